@@ -11,8 +11,8 @@
 
 #include <cstdlib>
 
-// A build of 200 sources, and its tools alone, run one after another from a shell. Limit: a tenth more. What
-// takes four times the sources takes no more than four times as long.
+// Compares a build in the IDE with a shell script that runs the same tools. The build may take at most a
+// tenth longer than the script, and at most four times as long for four times as many sources.
 
 namespace {
 
@@ -25,7 +25,7 @@ struct THost : TBuildHost {
     bool ConfirmCompiler(const QString &) override { return true; }
 };
 
-// Argument 1 is a project in C, 0 one in assembler; then comes the number of its sources.
+// A project for a benchmark with two arguments: the language (1: C, 0: assembler) and the number of sources.
 class TBuild : public TLargeProject {
 public:
     explicit TBuild(const benchmark::State &state)
@@ -40,7 +40,7 @@ public:
 
     TBuildInputs Inputs() const { return InputsOf(Project, m_Chip, m_Ui); }
 
-    // The same tool runs; the command files are there already.
+    // Writes the command files for the tools, and returns a shell script that runs the same tools as Build().
     QString Script() {
         const QString tools = PROGRAM_FOLDER "/Library/CHIPLIB/";
         const TToolOptions options(Project, m_Chip, m_Ui);
@@ -97,13 +97,13 @@ static void RunToolsFromShell(benchmark::State &state) {
 }
 BENCHMARK(RunToolsFromShell)->Apply(Sizes)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Asked before every run and step. Limit: 5 ms.
+// Before every run and step, the IDE checks whether a source has changed. Limit: 5 ms.
 static void AskForChanges(benchmark::State &state) {
     const TBuild project(state);
-    TBuildInputTracker watch;
-    watch.Build(project.Inputs());
+    TBuildInputTracker tracker;
+    tracker.Build(project.Inputs());
     for (auto _ : state)
-        if (!project.IsReady || watch.HaveChanged(project.Inputs())) return state.SkipWithError("a change");
+        if (!project.IsReady || tracker.HaveChanged(project.Inputs())) return state.SkipWithError("a change");
 }
 BENCHMARK(AskForChanges)->Apply(Sizes)->Unit(benchmark::kMillisecond);
 

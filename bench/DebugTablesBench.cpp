@@ -6,7 +6,7 @@
 
 #include <benchmark/benchmark.h>
 
-// The debugger's tables of 50,000 lines, which are read after every build. Limit: 50 ms each.
+// Loads the debugger's tables, which happens after every build. Limit: 50 ms for a table of 50,000 lines.
 constexpr int Lines = 50000;
 
 static void Load(benchmark::State &state, const QString &text, const std::function<int(QString)> &load) {

@@ -1,9 +1,8 @@
-// Debugging in the main window, with a program of 16384 words and every panel in view:
-// - a step, from the key press to the painted window, takes less than 16 ms;
-// - Go keeps nine tenths of the speed that bench_simulator shows;
-// - Pause answers within a tenth of a second.
-// Projects of many sources: four times as many take no more than four times as long to open and to build, and
-// a step in them stays below 16 ms, too.
+// Debugs a program of 16384 words in the main window. Limits:
+// - A step takes at most 16 ms, from the key press to the painted window, even with many sources.
+// - Go has at least nine tenths of the speed that bench_simulator measures.
+// - Pause stops the program within a tenth of a second.
+// - Opening and building a project takes at most four times as long for four times as many sources.
 #include "bench/ArithmeticLoop.h"
 #include "bench/LargeProject.h"
 #include "ide/build/ui/BuildCommands.h"
@@ -26,7 +25,7 @@
 
 constexpr int Words = 16384;
 
-// The project with the products of its last build.
+// A project in a temporary folder, with the files that a build would create.
 class TProgram {
 public:
     TProgram() {
@@ -52,7 +51,7 @@ private:
 };
 
 class TIde {
-    std::vector<std::unique_ptr<QWidget>> m_Forms; // made after the window, and there until it is gone
+    std::vector<std::unique_ptr<QWidget>> m_Forms; // created after the window, but deleted after it, too
 
 public:
     TIde() {
@@ -133,7 +132,7 @@ static void Pause(benchmark::State &state) {
 }
 BENCHMARK(Pause)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// ---- projects of many sources
+// ---- projects with many sources
 
 class TLargeSession : public TIde {
 public:
@@ -177,7 +176,7 @@ BENCHMARK(StepLarge)->Apply(Sizes);
 
 int main(int argc, char **argv) {
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QTemporaryDir home; // the window leaves its settings in its program folder
+    const QTemporaryDir home; // a separate program folder, because the IDE writes its settings there
     for (const QFileInfo &entry : QDir(PROGRAM_FOLDER).entryInfoList(QDir::AllEntries | QDir::NoDotAndDotDot))
         if (entry.suffix() != "ini")
             QFile::link(entry.filePath(), home.filePath(entry.fileName()));

@@ -6,8 +6,8 @@
 #include <QDir>
 #include <QTemporaryDir>
 
-// A project of many short sources that builds. Each one in C includes ten of a hundred headers, which lie in
-// ten folders with other files beside them.
+// Creates a project with many short sources in a temporary folder. Each C source includes ten of the
+// project's hundred headers. These are in ten folders, which also contain other files.
 class TLargeProject {
 public:
     TLargeProject(const QString &compiler, int sources) {

@@ -10,11 +10,11 @@
 
 #include <random>
 
-// An arithmetic loop and a long mixed program on the instruction simulator, with breakpoints set. At least
-// 250 and 200 million instructions a second.
+// Runs two programs on the simulator, with breakpoints. Limits: at least 250 million instructions per second
+// for the short arithmetic loop, and 200 million for the long program with mixed instructions.
 
-// 1,900 instructions as they come, without any pattern: what processors find hard to foresee. A counter of
-// 256 steps runs through them again, a second one through that.
+// The long program consists of 1,900 random instructions, because the processor's branch prediction does not
+// work well for them. Two nested counters run them 256 * 256 times.
 constexpr int MixedEnd = 1899;
 static QString MixedListing() {
     static const char *const kinds[] = {
@@ -77,7 +77,7 @@ static void Run(benchmark::State &state, const QString &listing, int end, int64_
     state.SetItemsProcessed(state.iterations() * instructions);
 }
 BENCHMARK_CAPTURE(Run, Loop, ListingText(), End, Instructions)->Unit(benchmark::kMillisecond);
-// Counted as if no instruction were skipped and the subroutine were part of its call.
+// The number of instructions is approximate: skipped ones are included, and the subroutine is not.
 BENCHMARK_CAPTURE(Run, Mixed, MixedListing(), MixedEnd, int64_t(MixedEnd) * 65536)
     ->Unit(benchmark::kMillisecond);
 

@@ -1,5 +1,5 @@
-// How long one key press takes in a C source of 50,000 lines, from the key event to the painted text, with
-// highlighting and completion. It must stay below 16 ms, one picture of a 60 Hz screen.
+// Measures how long a key press takes in a C source of 50,000 lines, from the key event to the painted text,
+// with highlighting and completion. Limit: 16 ms, which is one frame of a 60 Hz screen.
 #include "platform/controls/SynCompletionProposal.h"
 #include "platform/controls/SynCppSyn.h"
 #include "platform/controls/SynEdit.h"
@@ -72,7 +72,7 @@ static void TypeWithListOpen(benchmark::State &state) {
         bench.Completion.CancelCompletion();
         bench.Press(' ');
         bench.Press('v');
-        QTest::qWait(130); // the list opens
+        QTest::qWait(130); // until the list opens
         if (!bench.Completion.IsOpen()) state.SkipWithError("the list did not open");
         state.ResumeTiming();
         bench.Press('a');
@@ -80,7 +80,7 @@ static void TypeWithListOpen(benchmark::State &state) {
 }
 BENCHMARK(TypeWithListOpen)->Iterations(10)->Unit(benchmark::kMillisecond);
 
-// Everything below turns into a comment, and back.
+// Turns the whole text into a comment and back.
 static void OpenComment(benchmark::State &state) {
     TBench bench(1);
     bench.Press('/');
@@ -91,7 +91,7 @@ static void OpenComment(benchmark::State &state) {
 }
 BENCHMARK(OpenComment)->Unit(benchmark::kMillisecond);
 
-// All the lines between are coloured anew.
+// The highlighter has to process all lines between the first and the last one.
 static void JumpToEndAfterAnEdit(benchmark::State &state) {
     TBench bench(1);
     for (auto _ : state) {

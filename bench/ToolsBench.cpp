@@ -10,7 +10,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-// A ROM of 16K words, from the start of the program to its end. Limit: 20 ms.
+// Measures how long the command-line tools take for a ROM of 16K words, including their start. Limit: 20 ms.
 constexpr int RomWords = 0x4000;
 
 static std::vector<std::uint16_t> Code() {
@@ -20,7 +20,7 @@ static std::vector<std::uint16_t> Code() {
     return words;
 }
 
-// The command's parts hold no blanks.
+// Runs the command repeatedly. Its arguments must not contain spaces.
 static void Run(benchmark::State &state, std::string_view command) {
     std::vector<std::string> parts;
     while (!command.empty())

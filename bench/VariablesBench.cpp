@@ -1,6 +1,6 @@
-// A table of 5,000 C variables in the window: loading it must take less than 100 ms, the refresh after each
-// stop less than 16 ms, one picture of a 60 Hz screen. The symbols of n assembler sources must take four
-// times as long for 4n of them.
+// Shows a table of 5,000 C variables. Limits: 100 ms for loading it, and 16 ms for the update after each stop
+// of the program, which is one frame of a 60 Hz screen. Showing the symbols of assembler sources may take
+// four times as long for four times as many sources.
 #include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "ide/variables/Variable.h"
 #include "platform/Files.h"
@@ -13,8 +13,8 @@
 
 namespace {
 
-struct TLoaded {
-    TLoaded() {
+struct TVariableTable {
+    TVariableTable() {
         QString table = "*GLOBAL_FILE:main.c\n";
         for (int i = 0; i < 1000; ++i)
             table += QString("a%1 int 2 %2\nb%1 char 1 %2\nc%1 long 4 %2\nd%1 int* 1 %2\n"
@@ -36,27 +36,27 @@ struct TLoaded {
 };
 
 void Load(benchmark::State &state) {
-    TLoaded loaded;
+    TVariableTable table;
     for (auto _ : state) {
-        loaded.Variables.LoadFromFile(loaded.Path, {});
+        table.Variables.LoadFromFile(table.Path, {});
         QCoreApplication::processEvents();
     }
 }
 BENCHMARK(Load)->Unit(benchmark::kMillisecond);
 
 void Refresh(benchmark::State &state) {
-    TLoaded loaded;
-    loaded.Variables.LoadFromFile(loaded.Path, {});
+    TVariableTable table;
+    table.Variables.LoadFromFile(table.Path, {});
     for (auto _ : state) {
-        for (uint8_t &byte : loaded.Image)
+        for (uint8_t &byte : table.Image)
             ++byte;
-        loaded.Variables.UpdateDataText();
+        table.Variables.UpdateDataText();
         QCoreApplication::processEvents();
     }
 }
 BENCHMARK(Refresh)->Unit(benchmark::kMillisecond);
 
-// 125 names in each table, of which all sources share a few.
+// Writes a symbol table for each source. It contains 25 registers that all sources share, and 100 symbols.
 void WriteTables(const QTemporaryDir &folder, const QStringList &sources) {
     if (!QDir(folder.path()).mkdir("DEBUGFILE")) std::abort();
     for (const QString &source : sources) {

@@ -4,7 +4,7 @@
 #include <QString>
 #include <gtest/gtest.h>
 
-// GoogleTest would print Qt's texts as lists of numbers.
+// Without these functions, GoogleTest prints Qt's strings as lists of numbers.
 QT_BEGIN_NAMESPACE
 inline void PrintTo(const QString &text, std::ostream *out) { *out << '"' << text.toStdString() << '"'; }
 inline void PrintTo(const QByteArray &bytes, std::ostream *out) {

@@ -3,7 +3,7 @@
 #include <QByteArray>
 #include <QtEndian>
 
-// A program file with nothing but a version resource: 2.3.5.7.
+// Returns a Windows program file that only contains its version, 2.3.5.7.
 inline QByteArray ProgramFile() {
     QByteArray file(0x400, 0);
     auto put = [&](int offset, std::initializer_list<quint32> words) {
@@ -14,9 +14,9 @@ inline QByteArray ProgramFile() {
     };
     file.replace(0, 2, "MZ");
     put(0x3C, {0x40, 0x4550, 0x0001'014C});              // one section
-    put(0x54, {0xE0, 0x10B});                            // the optional header: its size, its kind
-    put(0x58 + 96 + 16, {0x3000, 0x100});                // where the resources are loaded
-    put(0x58 + 0xE0 + 8, {0x200, 0x3000, 0x200, 0x200}); // that section lies at 0x200
+    put(0x54, {0xE0, 0x10B});                            // size and type of the optional header
+    put(0x58 + 96 + 16, {0x3000, 0x100});                // address and size of the resources
+    put(0x58 + 0xE0 + 8, {0x200, 0x3000, 0x200, 0x200}); // the section is at offset 0x200 of the file
     put(0x200 + 12, {0x0002'0000, 3, 0x8000'0180, 16, 0x8000'0030});
     put(0x230 + 12, {0x0001'0000, 1, 0x8000'0050});
     put(0x250 + 12, {0x0001'0000, 1033, 0x70});

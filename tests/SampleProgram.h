@@ -8,10 +8,9 @@
 #include "tests/tools/Programs.h"
 #include "tests/tools/TemporaryFolder.h"
 
-// A sample project, compiled, assembled and linked by the sample toolchain in a private folder that goes away
-// with the object. The test's CMake line needs "NEEDS toolchain sample_chips". The files lie where a build of
-// the IDE puts them: DebugFile(".dlst"), ".scd", ".cds", ".map" ... of the project, DebugFile("main.lst"),
-// "main.equ", "main.ram" ... of a source.
+// Builds a sample project with the sample toolchain, in a temporary folder that is deleted together with the
+// object. The test's CMake line must contain "NEEDS toolchain sample_chips". DebugFile() returns the paths of
+// the build products: DebugFile(".map") for the project, DebugFile("main.lst") for the source "main".
 class TSampleProgram {
 public:
     TSampleProgram(const std::string &project, const std::string &chip) : m_Name(project) {

@@ -9,26 +9,27 @@
 #include <utility>
 #include <vector>
 
-// Answers from a script, in its order. What was not foreseen is cancelled and noted, so that the test sees
-// it.
+// Answers all messages, questions and forms in place of the user. A test first says which ones it expects, in
+// the right order, and how to answer them. All others are cancelled, and Finished() returns false.
 class TScriptedDialogs : public TDialogs {
 public:
     TScriptedDialogs();
     ~TScriptedDialogs() override;
 
-    // A message box, or a form with the property "Message", whose text holds this.
+    // Expects a message box, or a form with the property "Message", whose text contains textPart.
     void Answer(const QString &textPart, int result);
-    void AnswerFiles(const QStringList &files); // the next file question
-    void OnForm(const char *className,
-                std::function<int(QObject &)> act); // fills the form in, gives its result
+    // Expects a file dialog in which the user chooses these files.
+    void AnswerFiles(const QStringList &files);
+    // Expects a form of this class. "act" fills in the form and returns its result.
+    void OnForm(const char *className, std::function<int(QObject &)> act);
 
     int ShowMessageBox(const TMessageBox &box) override;
     QStringList AskForFiles(const TFileQuestion &question) override;
     int RunForm(QObject &form, const std::function<int()> &run) override;
 
-    QStringList Said;       // every message text and form class, in order
-    QStringList Unforeseen; // those that the script did not expect
-    QString Filters;        // of the last file question
+    QStringList Said;       // the texts of all messages and the classes of all forms, in order
+    QStringList Unforeseen; // those of them that the test did not expect
+    QString Filters;        // of the last file dialog
     bool Finished() const { return m_Steps.empty() && Unforeseen.isEmpty(); }
 
 private:

@@ -8,8 +8,8 @@
 #include <csignal>
 #include <gtest/gtest.h>
 
-// An emulator board on this test's desk; the emulator library finds it while the object lives. The test's
-// CMake line needs "NEEDS SoftwareBoard sample_chips toolchain".
+// Starts a software board, which Probelink uses in place of an emulator board until the object is deleted.
+// The test's CMake line must contain "NEEDS SoftwareBoard sample_chips toolchain".
 class TSoftwareBoard {
 public:
     explicit TSoftwareBoard(const QString &chip) {
@@ -25,7 +25,8 @@ public:
         qunsetenv(SoftwareBoard::FolderVariable);
     }
 
-    void FailTransfer(int number) { Tell("fail " + QByteArray::number(number)); } // 1: the next one
+    // Most of these functions cause an error on the board: see sample/board/SoftwareBoard.cpp.
+    void FailTransfer(int number) { Tell("fail " + QByteArray::number(number)); } // 1: the next transfer
     void FallSilent(int number) { Tell("silent " + QByteArray::number(number)); }
     void IgnoreHalt() { Tell("ignore halt"); }
     void IgnoreConfigWord() { Tell("ignore config"); }
@@ -36,8 +37,8 @@ public:
     void Vanish() { Tell("vanish"); }
     void Return() { Tell("return"); }
     void Replug() { Tell("replug"); }
-    void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); }
-    int Transfers() { return Ask("transfers").toInt(); } // so far
+    void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); } // does not answer any more
+    int Transfers() { return Ask("transfers").toInt(); } // how many there were until now
     QByteArray Supply() { return Ask("supply"); }        // "3V" or "5V"
 
 private:

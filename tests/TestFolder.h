@@ -7,7 +7,7 @@
 #include <QFileInfo>
 #include <QTemporaryDir>
 
-// A folder for the files of one test.
+// A temporary folder for the files of one test.
 struct TTestFolder {
     QString File(const QString &name) const { return Folder.filePath(name); }
     QByteArray Content(const QString &name) const { return ReadFile(File(name)).value_or("(none)"); }

@@ -3,7 +3,8 @@
 #include <QAbstractItemModel>
 #include <QStringList>
 
-// The rows of a view as lines of text: two blanks a level, columns between "|".
+// Returns the rows of a tree or table as lines of text. Each level is indented by two spaces, and "|"
+// separates the columns.
 inline QStringList TreeText(const QAbstractItemModel &model, const QModelIndex &parent = {}, int level = 0) {
     QStringList lines;
     for (int row = 0; row < model.rowCount(parent); ++row) {

@@ -12,8 +12,8 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
-// A web server on this machine, over HTTPS. Its certificate is for "localhost" alone, and the test program
-// trusts it.
+// A local HTTPS server. Its certificate is only valid for "localhost". The test program accepts this
+// certificate until the object is deleted.
 class TWebServer {
 public:
     struct TPage {
@@ -21,8 +21,8 @@ public:
         int Status = 200;
         enum { Whole, BreaksOff, NeverComes, WithoutLength, Chunked } Way = Whole;
     };
-    std::map<QByteArray, TPage> Pages; // by path; every other one gives 404
-    QByteArray Received;               // all requests
+    std::map<QByteArray, TPage> Pages; // by path; for all other paths, the server returns the status 404
+    QByteArray Received;               // the text of all requests
 
     TWebServer() {
         const auto [certificate, key] = MakeCertificate();

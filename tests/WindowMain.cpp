@@ -12,13 +12,13 @@ static const char TwoScreens[] = R"({"screens": [
     {"name": "left", "width": 800, "height": 800}, {"name": "right", "x": 800, "width": 800, "height": 800}]})";
 
 static int RunTests(int argc, char **argv) {
-    QTemporaryDir runtime; // so that programs of two test runs do not find each other
+    QTemporaryDir runtime; // so that two test runs do not disturb each other
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     if (const QString screens = runtime.filePath("screens.json");
         qgetenv("QT_QPA_PLATFORM") == "offscreen" && WriteFile(screens, TwoScreens))
         qputenv("QT_QPA_PLATFORM", "offscreen:configfile=" + screens.toUtf8());
     QApplication application(argc, argv);
-    application.setDoubleClickInterval(20); // tests that click twice wait for it
+    application.setDoubleClickInterval(20); // tests wait this long between two single clicks
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName("breeze");
     return RUN_ALL_TESTS();
@@ -27,7 +27,7 @@ static int RunTests(int argc, char **argv) {
 int main(int argc, char **argv) {
     testing::InitGoogleTest(&argc, argv);
     const int result = RunTests(argc, argv);
-    // Now, not at the very end: there the message bus's thread may have lost what it was still sending.
+    // Not later, because the thread of the message bus can lose unsent messages when the program ends.
     __lsan_do_leak_check();
     return result;
 }

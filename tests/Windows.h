@@ -8,14 +8,14 @@
 #include <QWidget>
 #include <gtest/gtest.h>
 
-// For eyes, not for the test: the window as a picture in the test's "pictures" folder.
+// Saves a picture of the window in the subfolder "pictures", for developers who want to see it.
 inline void SavePicture(QWidget &window, const QString &name) {
     QCoreApplication::processEvents();
     QDir().mkpath("pictures");
     window.grab().save("pictures/" + name + ".png");
 }
 
-// Uses the real windows, and acts as the user once one is open.
+// For tests that use the real dialogs. WhenOpen() calls "act" with the next modal dialog when it is open.
 class Windows : public testing::Test {
 protected:
     Windows() { m_Before = TDialogs::Install(&m_Dialogs); }

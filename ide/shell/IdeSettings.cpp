@@ -23,30 +23,30 @@ const std::array<TIdeSettings::TColumnView, 11> TIdeSettings::ColumnViews = {{
 }};
 
 TIdeSettings::TPanelSettings TIdeSettings::DefaultPanels() {
-    TPanelSettings places;
-    for (std::size_t i = 0; i < places.size(); ++i)
-        places[i] = {Panels[i].Dock, Panels[i].DockParent, Panels[i].Visible};
-    return places;
+    TPanelSettings panels;
+    for (std::size_t i = 0; i < panels.size(); ++i)
+        panels[i] = {Panels[i].Dock, Panels[i].DockParent, Panels[i].Visible};
+    return panels;
 }
 
 namespace {
 
 const QString LanguageNames[] = {"English", "SimplifiedChinese", "TraditionalChinese"};
 
-// Both take every key in the file's order: act(section, key, value, default) and, for numbers, the smallest
-// and the largest value that make sense.
+// ForEachKey() calls a TReader or a TWriter for each setting, with the section, the key, the variable and its
+// default. Numbers also have a minimum and a maximum: outside of this range, TReader uses the default.
 struct TReader {
     const TIniFile &File;
-    void operator()(const char *section, const QString &key, QString &value, const QString &otherwise) const {
-        value = File.ReadString(section, key, otherwise);
+    void operator()(const char *section, const QString &key, QString &value, const QString &fallback) const {
+        value = File.ReadString(section, key, fallback);
     }
-    void operator()(const char *section, const QString &key, bool &value, bool otherwise) const {
-        value = File.ReadBool(section, key, otherwise);
+    void operator()(const char *section, const QString &key, bool &value, bool fallback) const {
+        value = File.ReadBool(section, key, fallback);
     }
-    void operator()(const char *section, const QString &key, int &value, int otherwise, int least,
-                    int most = 99999) const {
-        value = File.ReadInteger(section, key, otherwise);
-        if (value < least || value > most) value = otherwise;
+    void operator()(const char *section, const QString &key, int &value, int fallback, int minimum,
+                    int maximum = 99999) const {
+        value = File.ReadInteger(section, key, fallback);
+        if (value < minimum || value > maximum) value = fallback;
     }
 };
 
@@ -65,6 +65,8 @@ struct TWriter {
 
 } // namespace
 
+// The names of sections and keys have to stay as they are, even if they are misspelt ("Defalut Language") or
+// outdated ("OutsideCompilers"), because the users' settings files contain them.
 template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     auto list = [&](const char *section, const QString &key, auto &entries) {
         for (std::size_t i = 0; i < entries.size(); ++i)

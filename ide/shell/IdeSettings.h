@@ -12,33 +12,34 @@ inline int g_iEditorFontSize = 10;      // points
 inline int g_iEditorTabStop = 8;        // columns
 inline int g_iDebugTimerInterval = 500; // milliseconds between automatic steps
 
-// Where a dockable panel stands.
+// The position of a dockable panel. It is floating, or docked in a host, which is a side of the main window.
 struct PanelSetting {
-    // Not floating. False with a host is a panel that was never shown: it stands there, in the host's usual
-    // size.
+    // Whether the panel is docked. If this is false but DockParent is set, the panel belongs to this host,
+    // but was never shown.
     bool Dock = true;
-    QString DockParent; // the host, "Panel_Left", "Panel_Right" or "Panel_Bottom"
+    QString DockParent; // "Panel_Left", "Panel_Right" or "Panel_Bottom"; "" if the panel is floating
     bool Visible = true;
-    // Floating: on the screen. Docked: in the window; the places give the order within the host, the sizes
-    // the shares. A width of 0 leaves the sizes to the host.
+    // The rectangle of a floating panel on the screen, or of a docked panel in the main window. Panels in the
+    // same host are arranged by their positions, and share its space in proportion to their sizes. If the
+    // width or the height is 0, the panel gets a default size.
     int Left = 0, Top = 0, Width = 0, Height = 0;
 };
 
-// The user's settings, kept in "default.ini". A new object holds the values of a first
-// start. The language and the editor's font stand in globals.
+// The user's settings, which are stored in "default.ini". A new object contains the default values. The
+// language, the editor's font and tab stop, and the interval of automatic steps are global variables.
 class TIdeSettings {
 public:
-    std::array<QString, 4> m_asRecentFiles; // the newest first
-    int m_iRecentFileCount = 0;             // entries that were not empty when loaded
+    std::array<QString, 4> m_asRecentFiles; // the latest first
+    int m_iRecentFileCount = 0;             // number of recent files in the loaded settings file
     std::array<QString, 10> m_asRecentProjects;
     int m_iRecentProjectCount = 0;
 
     bool m_bMaximum = true;
     int m_iWindowTop = 0, m_iWindowLeft = 0, m_iWindowHeight = 0, m_iWindowWidth = 0;
     int m_iPanelLeftWidth = 0, m_iPanelRightWidth = 0, m_iPanelBottomHeight = 0;
-    int m_iLayoutWidth = 0, m_iLayoutHeight = 0; // the window's, when these and the panels' sizes were kept
+    int m_iLayoutWidth = 0, m_iLayoutHeight = 0; // the window's size when the panel sizes were stored
 
-    // The dockable panels and where they stand at the first start.
+    // The dockable panels, and their positions at the first start.
     static constexpr struct {
         const char *Name;
         bool Dock;
@@ -60,13 +61,14 @@ public:
     bool m_bRegistersShowBin = true, m_bRegistersShowHex = true, m_bRegistersShowValue = true;
     bool m_bEQUWatchShowBin = true, m_bEQUWatchShowHex = true, m_bEQUWatchShowValue = true;
 
-    // The views whose column widths are kept.
+    // A table whose column widths are stored. The keys are Key0, Key1 and so on, one for each column.
     struct TColumnView {
         const char *View, *Section, *Key;
-        int Width; // of a column at the first start
+        int Width; // default width of each column
     };
     static const std::array<TColumnView, 11> ColumnViews;
-    // In the order of ColumnViews. A view has as many as it has columns, which its owner says before loading.
+    // The column widths of each table, in the order of ColumnViews. Before you call Load(), resize each
+    // vector to the number of columns.
     std::array<std::vector<int>, std::tuple_size_v<decltype(ColumnViews)>> m_ColumnWidths;
 
     bool m_bAutoOpenProject = false;
@@ -74,12 +76,14 @@ public:
     bool m_bCodeCompletion = false;
     QStringList m_ExternalCompilers; // programs that the user has chosen
 
-    // By menu item; an item that is not in here keeps its own. See Shortcut.h for the numbers.
+    // The shortcuts of menu items, by object name. Shortcut.h explains the numbers. An item that is not in
+    // this map has its default shortcut.
     QMap<QString, quint16> m_Shortcuts;
 
-    // What is missing or cannot be meant gives its default. The screen sizes floating panels.
+    // Reads the settings. Missing and invalid values are replaced by their defaults. The default size of the
+    // panels depends on the size of the screen.
     void Load(const QString &path, QSize screen);
-    // Everything else in the file stays. False when it cannot be written.
+    // Writes the settings, and keeps everything else in the file. Returns false if it cannot be written.
     [[nodiscard]] bool Save(const QString &path);
 
 private:

@@ -4,7 +4,8 @@
 
 namespace {
 
-// Runs of keys whose codes follow one another in both numberings. Letters and digits have one code.
+// Each row is a range of keys with consecutive numbers, both in Qt and in the settings file: the first key in
+// Qt, its code in the file, and the number of keys.
 const struct {
     Qt::Key First;
     int Code, Count;
@@ -28,8 +29,8 @@ const struct {
 quint16 ShortcutNumber(QKeyCombination shortcut) {
     int number = 0;
     for (auto &keys : Keys) {
-        int place = shortcut.key() - keys.First;
-        if (place >= 0 && place < keys.Count) number = keys.Code + place;
+        const int offset = shortcut.key() - keys.First;
+        if (offset >= 0 && offset < keys.Count) number = keys.Code + offset;
     }
     if (number == 0) return 0;
     for (auto &modifier : Modifiers)

@@ -2,7 +2,7 @@
 
 #include <QKeyCombination>
 
-// The settings file holds a shortcut as a number: the key's code in the low byte, 0x2000 for Shift, 0x4000
-// for Ctrl, 0x8000 for Alt; 0 is none. A key without such a code gives 0.
+// The settings file contains each shortcut as a number. The low byte is the code of the key. 0x2000 is added
+// for Shift, 0x4000 for Ctrl and 0x8000 for Alt. 0 means no shortcut, or a key without a code.
 quint16 ShortcutNumber(QKeyCombination shortcut);
-QKeyCombination ShortcutOfNumber(quint16 number); // Qt::Key(0) for none
+QKeyCombination ShortcutOfNumber(quint16 number); // Qt::Key(0) if there is none

@@ -4,20 +4,19 @@
 #include <QVersionNumber>
 
 QString ScanProductPage(const QString &page) {
-    // The text of the link, which "<" ends. Its address may hold the name, too, and the text before it the
-    // product's.
+    // The "<" makes sure that the file name is the text of a link, not part of its address.
     static const QRegularExpression name("Zentra_IDE(?i:VersionV)?(\\d[^<>\"\\s]{0,99})\\.exe<");
     QString version = name.match(page).captured(1).toUpper();
     if (const qsizetype build = version.indexOf("BUILD"); build >= 0) version.replace(build, 5, ".");
     return version;
 }
 
-// Names of files write 2.0.3.6 as V203Build06, and so "203.06".
+// In file names, version 2.0.3.6 is written as V203Build06, for which ScanProductPage() returns "203.06".
 static QVersionNumber ReadVersion(QString version) {
     static const QRegularExpression withoutDots(R"(^(\d+)(\d)(\d)(?!\d|\.\d+\.))");
     return QVersionNumber::fromString(version.replace(withoutDots, R"(\1.\2.\3)"));
 }
 
-bool IsNewerVersion(const QString &version, const QString &than) {
-    return ReadVersion(version) > ReadVersion(than);
+bool IsNewerVersion(const QString &version, const QString &installed) {
+    return ReadVersion(version) > ReadVersion(installed);
 }

@@ -2,12 +2,14 @@
 
 #include <QDate>
 
-// Whether the user is asked about newer data. Asking goes by periods: 30 days after a period began the
-// question is due, 60 days after its begin the next one begins, and the user's "don't show" has ended.
+// Whether to ask the user if he wants to update the data of the IDE. IsDue: the current period began at least
+// 30 days ago. IsSuppressed: the user does not want to see the question. After 60 days, this ends, and the
+// beginning of the period moves forward by 30 days.
 struct TUpdateQueryState {
     bool IsDue = false, IsSuppressed = false;
 };
 
-// The state is kept in the IDE's settings file. One that cannot be written is never due.
+// Returns today's state, and updates the period in the IDE's settings file. If the file cannot be written,
+// the question is not due.
 TUpdateQueryState ReadUpdateQueryState(const QString &settings, QDate today);
 [[nodiscard]] bool WriteUpdateQueryNoShow(const QString &settings, bool noShow);

@@ -25,7 +25,7 @@ std::optional<QList<TVersionItem>> ReadVersionList(const QString &path) {
     return items;
 }
 
-QByteArray UpdateRequest(const TVersionItem &item, const QString &space) {
+QByteArray UpdateRequest(const TVersionItem &item, const QString &xmlNamespace) {
     const QString inner =
         QString("<?xml version='1.0' encoding='utf-8'?>\n <root>\n <oldFileInfo>"
                 "\n  <progid>%1</progid> "
@@ -39,6 +39,6 @@ QByteArray UpdateRequest(const TVersionItem &item, const QString &space) {
                    "  xmlns:soap='http://schemas.xmlsoap.org/soap/envelope/' >"
                    "<soap:Body><GetNewFiles2 xmlns='%1'><clientXmlstr>%2"
                    "</clientXmlstr></GetNewFiles2></soap:Body></soap:Envelope>")
-        .arg(space.toHtmlEscaped(), inner.toHtmlEscaped())
+        .arg(xmlNamespace.toHtmlEscaped(), inner.toHtmlEscaped())
         .toUtf8();
 }

@@ -4,13 +4,14 @@
 
 #include <optional>
 
-// An item of the list, by the position of its fields.
+// An item of the version list. Only the order of its fields matters, not their names.
 struct TVersionItem {
     QString FileName, ProductId, Version, Build;
 };
 
-// The items of "VersionList.ini", an XML document in spite of its name. Nothing when it cannot be read.
+// Reads "VersionList.ini", which is an XML document in spite of its name. Returns nothing if the file cannot
+// be read or contains an empty field.
 std::optional<QList<TVersionItem>> ReadVersionList(const QString &path);
 
-// The text that asks the update service for a newer file of the item. Space is the service's namespace.
-QByteArray UpdateRequest(const TVersionItem &item, const QString &space);
+// Returns the SOAP request that asks the update service whether there is a newer file for the item.
+QByteArray UpdateRequest(const TVersionItem &item, const QString &xmlNamespace);

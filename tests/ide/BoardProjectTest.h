@@ -5,13 +5,15 @@
 #include "tests/SoftwareBoard.h"
 #include "tests/ide/SampleProjectTest.h"
 
-// The same for a user who may have an emulator board. The test's CMake line needs SoftwareBoard as well.
+// Like SampleProjectTest, but tests can also connect a software board. The test's CMake line must also
+// contain SoftwareBoard after NEEDS.
 class BoardProjectTest : public SampleProjectTest {
 protected:
     void ConnectBoard(const QString &chip) {
         Board.emplace(chip);
-        qputenv("ZENTRA_HOME", Home.path().toUtf8()); // the window has a program folder of its own
-        QFile::link(PROGRAM_FOLDER "/SoftwareBoard.bit", Home.filePath("softwareboard.BIT")); // as it comes
+        qputenv("ZENTRA_HOME", Home.path().toUtf8()); // TSoftwareBoard has changed it
+        // The IDE has to find this file even if its name is written in other letter case.
+        QFile::link(PROGRAM_FOLDER "/SoftwareBoard.bit", Home.filePath("softwareboard.BIT"));
         Window->Target->Board->NeedsPauses = false;
     }
 

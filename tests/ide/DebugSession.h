@@ -16,8 +16,8 @@
 
 #include <map>
 
-// A user who debugs a sample program on the simulator. Each command gives the source line, without its
-// comment, at which the program stands afterwards.
+// Debugs a sample program on the simulator. Each command returns the source line at which the program has
+// stopped, without the comment in this line.
 class TDebugSession : public TDebugHost {
 public:
     TDebugSession(const std::string &project, const std::string &chip) : m_Program(Built(project, chip)) {
@@ -31,8 +31,8 @@ public:
         LoadTables(DebugFile(".dlst"), DebugFile(".scd"));
     }
 
-    // Makes it a C project. Each line of the source that has code is given as "line first last", all in
-    // hexadecimal.
+    // Replaces the source by a C source, but keeps the machine code. "lines" contains each executable line as
+    // three hexadecimal numbers: the line number, and the first and last address of its machine code.
     void SetCSource(const QString &source, const QStringList &lines) {
         const QString folder = QString::fromStdString(m_Program.Folder());
         EXPECT_TRUE(WriteFile(folder + "/main.c", source.toUtf8()));
@@ -42,12 +42,12 @@ public:
         Compiler = "C";
     }
 
-    // DigitCounter, as if it had been written in C.
+    // Replaces the source of DigitCounter by a C source with the same function.
     void SetCounterInC() {
         SetCSource("void main(void) {\n"
                    "    digit = total = 0;\n"
                    "    for (;;) {\n"
-                   "        PBD = segments(digit);\n" // of a library without source
+                   "        PBD = segments(digit);\n" // segments() is in a library without source
                    "        count();\n"
                    "    }\n"
                    "}\n"
@@ -59,7 +59,7 @@ public:
                    {"2 0 2", "4 3 5", "5 6 6", "6 7 7", "9 8 A", "A B E", "B F F", "C 10 10"});
     }
 
-    // Another program: its instructions from address 0 on, each word 0 or, for "dt", its operand.
+    // Replaces the program by these instructions, which start at address 0. "dt 12AB" is a data word.
     void LoadProgram(const QStringList &instructions) {
         QString listing;
         for (int i = 0; i < instructions.size(); ++i) {
@@ -71,7 +71,7 @@ public:
         LoadTables(DebugFile("own.dlst"), m_Tables.second);
     }
 
-    // "main.lst", or ".cfn" of the project.
+    // Returns the path of a build product: see TSampleProgram.
     QString DebugFile(const std::string &name) const {
         return QString::fromStdString(m_Program.DebugFile(name));
     }
@@ -112,8 +112,8 @@ public:
     bool ListMode = false, StackWarnings = true;
     QString Compiler = "ASM";
     std::map<QString, int> Symbols;
-    std::function<void()> OnEvents; // what the user does during a run
-    QStringList Said;               // to the user
+    std::function<void()> OnEvents; // is called during a run, and acts as the user
+    QStringList Said;               // all messages that were shown to the user
 
     TChipProperty Chip;
     TLSTObject Listing;
@@ -160,7 +160,7 @@ private:
         return text.remove(comment).simplified();
     }
 
-    // Once for all tests of a test program.
+    // Builds each sample program only once for all tests.
     static const TSampleProgram &Built(const std::string &project, const std::string &chip) {
         static std::map<std::string, TSampleProgram> programs;
         return programs.try_emplace(project + chip, project, chip).first->second;
@@ -170,7 +170,7 @@ private:
     QString m_ChipName;
     TStopList m_Breakpoints;
     bool m_IsAfterRun = false;
-    std::pair<QString, QString> m_Tables; // listing and lines
+    std::pair<QString, QString> m_Tables; // paths of the listing and the table of source lines
     TProjectManager m_Project;
     TSimulator m_Ahead{*this};
     std::unique_ptr<TDebuggerManager> m_Debugger;

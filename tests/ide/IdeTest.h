@@ -6,7 +6,7 @@
 #include "tests/Windows.h"
 #include "tests/ide/ProgramFolder.h"
 
-// The whole IDE with its main window. The test's CMake line needs "USES ide_test".
+// Runs the complete IDE with its main window. The test's CMake line must contain "USES ide_test".
 class IdeTest : public ProgramFolderTest {
 protected:
     IdeTest() { Start(); }
@@ -18,14 +18,14 @@ protected:
     bool OpenProject(const QString &path);
     void CloseProject(); // without saving
 
-    // A project that lists these files; nothing is written.
+    // Returns a project that contains these files. Does not write any file.
     TProjectManager NewProject(const QStringList &files, const QString &compiler = "ASM") const {
         TProjectManager project;
         project.m_ProjectFolder = Folder.path();
         project.m_Compiler = compiler;
         project.m_Version = "Ver C 1.0";
         project.m_ChipType = "Corvo01";
-        project.m_LCDVesion = "v20"; // the older LCD editor would open a window for each project
+        project.m_LCDVesion = "v20"; // with "v10", each project would open the older LCD editor
         for (const QString &file : files)
             project.AddFile(file);
         return project;

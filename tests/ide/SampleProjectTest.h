@@ -5,8 +5,8 @@
 
 #include <QTest>
 
-// A user who works on copies of the sample projects with the real tools. The test's CMake line needs
-// "NEEDS sample_chips toolchain generate Listwright".
+// Opens copies of the sample projects in the IDE, which can build them with the real tools. The test's CMake
+// line must contain "NEEDS sample_chips toolchain generate Listwright".
 class SampleProjectTest : public IdeTest {
 protected:
     SampleProjectTest() {
@@ -29,7 +29,7 @@ protected:
         return lines;
     }
 
-    // Where breakpoints are set.
+    // Clicks next to a line, which sets or removes a breakpoint.
     static void ClickMargin(TSynEdit &editor, int line) {
         editor.SetTopLine(line - 2);
         QTest::mouseClick(editor.viewport(), Qt::LeftButton, {},

@@ -5,17 +5,17 @@
 class QLabel;
 class TUiProcess;
 
-// The versions of the IDE and of the toolchain beside it, and who made them.
+// Shows the versions of the IDE and its toolchain, and the name of the maker.
 class TForm_AboutWindow : public TForm {
     Q_OBJECT
 public:
     TForm_AboutWindow();
-    void SetBrand(const TUiProcess &ui); // call it before the first showing
+    void SetBrand(const TUiProcess &ui); // call this before the window is shown
 
     QLabel *Image_banner;
     QLabel *Label_IDEProductNameAndVersion;
     QLabel *Label_FennasmProductNameAndVersion, *Label_FennccProductNameAndVersion,
-        *Label_FennlinkProductNameAndVersion; // empty for a tool that tells no version
+        *Label_FennlinkProductNameAndVersion; // hidden if the version is unknown
     QLabel *Label_Velmor, *Label_VelmorSite, *Label_Notice;
 
 protected:

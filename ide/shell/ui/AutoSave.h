@@ -4,8 +4,9 @@
 
 #include <array>
 
-// How the main window's timers stood when the system went to sleep. What is stored stays until it is read:
-// a second suspend without a resume finds the timers stopped already.
+// Stores the state of the main window's timers while the computer is suspended. A stored state is not
+// overwritten until it has been read, because the timers are stopped already if the computer reports a second
+// suspend without a resume.
 class TAutoSave {
 public:
     void SetAutoSingleStep(bool enabled, quint32 interval) { m_Timers[0].Store(enabled, interval); }

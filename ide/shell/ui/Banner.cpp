@@ -3,16 +3,16 @@
 #include <QApplication>
 #include <QPainter>
 
-// A package seen from above, with pins on all four sides.
-static void DrawChip(QPainter &painter, const QRectF &place) {
-    const qreal pin = place.width() / 16;
-    const QRectF body = place.adjusted(2 * pin, 2 * pin, -2 * pin, -2 * pin);
+// Draws a microcontroller from above, with pins on all four sides.
+static void DrawChip(QPainter &painter, const QRectF &rect) {
+    const qreal pin = rect.width() / 16;
+    const QRectF body = rect.adjusted(2 * pin, 2 * pin, -2 * pin, -2 * pin);
     painter.setPen(Qt::NoPen);
     painter.setBrush(QColor(214, 222, 230));
     for (qreal at = body.left() + pin; at < body.right() - pin; at += 2 * pin) {
         const qreal down = at - body.left() + body.top();
-        painter.drawRect(QRectF(at, place.top(), pin, place.height()));
-        painter.drawRect(QRectF(place.left(), down, place.width(), pin));
+        painter.drawRect(QRectF(at, rect.top(), pin, rect.height()));
+        painter.drawRect(QRectF(rect.left(), down, rect.width(), pin));
     }
     painter.setBrush(QColor(24, 32, 44));
     painter.drawRoundedRect(body, pin / 2, pin / 2);
@@ -27,12 +27,12 @@ QPixmap ProductBanner(const QString &title, const QSize &size) {
     painter.setRenderHint(QPainter::Antialiasing);
 
     const QRectF all(QPointF(), size);
-    QLinearGradient ground(all.topLeft(), all.bottomRight());
-    ground.setColorAt(0, QColor(18, 52, 86));
-    ground.setColorAt(1, QColor(22, 112, 122));
-    painter.fillRect(all, ground);
+    QLinearGradient background(all.topLeft(), all.bottomRight());
+    background.setColorAt(0, QColor(18, 52, 86));
+    background.setColorAt(1, QColor(22, 112, 122));
+    painter.fillRect(all, background);
 
-    // The title stands beside the chip, or below it where there is no room for both.
+    // The title is next to the chip, or below it if the banner is too narrow.
     const bool wide = all.width() > 3 * all.height();
     const qreal margin = all.height() / 8, side = all.height() * (wide ? 0.75 : 0.5);
     DrawChip(painter, {wide ? all.right() - margin - side : all.center().x() - side / 2, margin, side, side});

@@ -2,5 +2,5 @@
 
 #include <QPixmap>
 
-// The product's banner: its title beside a microcontroller.
+// Returns the product's banner: its title and a picture of a microcontroller.
 QPixmap ProductBanner(const QString &title, const QSize &size);

@@ -35,33 +35,33 @@ static bool IsHost(const QString &name) {
                        [&](const auto &host) { return name == host.Name; });
 }
 
-// In the middle of the screen, with room for title and frame.
-static QRect Centred(QSize size) {
+// Returns a rectangle of this size in the middle of the screen. It is smaller if the window would not fit.
+static QRect CentredRect(QSize size) {
     const QRect room = QGuiApplication::primaryScreen()->availableGeometry();
     const int title = QApplication::style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    QRect place(QPoint(), size.boundedTo(room.size() - 2 * QSize(title, title)));
-    place.moveCenter(room.center());
-    return place;
+    QRect rect(QPoint(), size.boundedTo(room.size() - 2 * QSize(title, title)));
+    rect.moveCenter(room.center());
+    return rect;
 }
 
-// There when its title can not be reached, for the screen that it was on may be gone, or when it is so high
-// that no moving brings up its lower edge.
-static QRect Reachable(const QRect &place) {
-    if (place.height() > QGuiApplication::primaryScreen()->availableVirtualSize().height())
-        return Centred(place.size());
-    const QRect title(place.topLeft(), QSize(place.width(), 1));
+// Returns the rectangle for a window. If its title bar would not be on any screen, or if it is higher than
+// the screens, the user could not move or resize the window. Then it is moved to the middle of the screen.
+static QRect ReachableRect(const QRect &rect) {
+    if (rect.height() > QGuiApplication::primaryScreen()->availableVirtualSize().height())
+        return CentredRect(rect.size());
+    const QRect title(rect.topLeft(), QSize(rect.width(), 1));
     for (const QScreen *screen : QGuiApplication::screens())
-        if ((screen->availableGeometry() & title).width() >= std::min(100, place.width())) return place;
-    return Centred(place.size());
+        if ((screen->availableGeometry() & title).width() >= std::min(100, rect.width())) return rect;
+    return CentredRect(rect.size());
 }
 
 TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
     for (std::size_t i = 0; i < m_Panels.size(); ++i) {
         QDockWidget *panel = m_Panels[i] = window.findChild<QDockWidget *>(TIdeSettings::Panels[i].Name);
-        panel->setAttribute(Qt::WA_ShowWithoutActivating); // what is typed is for the window in use
+        panel->setAttribute(Qt::WA_ShowWithoutActivating); // the user may be typing in another window
         panel->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea | Qt::BottomDockWidgetArea);
         connect(panel, &QDockWidget::topLevelChanged, this, [=, this] { LimitFloatingSize(panel); });
-        // Dropped on a host: queued, for the signal comes before it is there.
+        // Queued, because Qt emits the signal before the panel that the user has dropped is in its host.
         connect(
             panel, &QDockWidget::topLevelChanged, this,
             [=, this](bool floating) {
@@ -80,61 +80,66 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
 }
 
 void TDockLayout::PlaceWindow(const TIdeSettings &settings) {
-    const QRect place(settings.m_iWindowLeft, settings.m_iWindowTop, settings.m_iWindowWidth,
-                      settings.m_iWindowHeight);
-    m_NormalPlace = place.isEmpty() ? Centred(m_Window.size()) : Reachable(place);
-    m_Window.setGeometry(m_NormalPlace);
+    const QRect stored(settings.m_iWindowLeft, settings.m_iWindowTop, settings.m_iWindowWidth,
+                       settings.m_iWindowHeight);
+    m_NormalRect = stored.isEmpty() ? CentredRect(m_Window.size()) : ReachableRect(stored);
+    m_Window.setGeometry(m_NormalRect);
 }
 
 bool TDockLayout::IsWindowNormal() const {
     return !(m_Window.windowState() & (Qt::WindowMaximized | Qt::WindowMinimized | Qt::WindowFullScreen));
 }
 
-// In a window that has become smaller the panels keep their sizes, and the editor would get what is left.
+// If the window becomes smaller, Qt only makes the editor smaller. If less than a third of the window is left
+// for the editor, this function makes the panels smaller.
 void TDockLayout::WindowSettled() {
-    if (IsWindowNormal()) m_NormalPlace = m_Window.geometry();
-    const QSize before = std::exchange(m_SettledSize, m_Window.size()), now = m_SettledSize,
-                editor = m_Window.centralWidget()->size();
+    if (IsWindowNormal()) m_NormalRect = m_Window.geometry();
+    const QSize before = m_SettledSize;
+    const QSize now = m_Window.size();
+    const QSize editor = m_Window.centralWidget()->size();
+    m_SettledSize = now;
     if (now.width() < before.width() && editor.width() < now.width() / 3)
         for (Qt::DockWidgetArea area : {Qt::LeftDockWidgetArea, Qt::RightDockWidgetArea})
             SetDockPanelSize(area, std::min(HostSize(area), now.width() / 4));
     if (now.height() < before.height() && editor.height() < now.height() / 3)
         SetDockPanelSize(Qt::BottomDockWidgetArea);
-    // The window may be small for a moment only, so no panel is resized now.
+    // Floating panels keep their sizes, because the window may only be small for a moment.
     for (QDockWidget *panel : m_Panels)
         if (panel->isFloating()) LimitFloatingSize(panel, true);
 }
 
-// A floating panel keeps between a quarter and a half of the window. A docked one is as large as its host,
-// and the wide one with the program memory is free.
+// Sets the smallest and the largest size of a panel. A floating panel is at least a quarter and at most half
+// as wide and high as the main window. Docked panels have no limits, and neither has Panel_WIP, which shows
+// the wide listing of the program memory.
 void TDockLayout::LimitFloatingSize(QDockWidget *panel, bool keepsSize) const {
-    const bool limited = panel->isFloating() && panel->objectName() != "Panel_WIP";
+    const bool isLimited = panel->isFloating() && panel->objectName() != "Panel_WIP";
     const QSize quarter(m_Window.width() / 4, m_Window.height() / 4);
-    QSize least(0, 0), most(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
-    if (limited) {
-        least = quarter;
-        most = 2 * quarter;
+    QSize minimum(0, 0), maximum(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX);
+    if (isLimited) {
+        minimum = quarter;
+        maximum = 2 * quarter;
     }
-    panel->setMinimumSize(keepsSize ? least.boundedTo(panel->size()) : least);
-    panel->setMaximumSize(keepsSize ? most.expandedTo(panel->size()) : most);
+    panel->setMinimumSize(keepsSize ? minimum.boundedTo(panel->size()) : minimum);
+    panel->setMaximumSize(keepsSize ? maximum.expandedTo(panel->size()) : maximum);
 }
 
-// A window manager may put a panel that begins to float into a frame before the frame has got its place. Qt
-// takes that for the panel's own: nobody could drag it, and the next start would show it there. Qt learns the
-// true place when the panel moves.
+// When a panel starts to float, the window manager may put it into a frame that has no position yet. Then Qt
+// stores a wrong position for the panel: the user cannot drag it, and the next start would show it at the
+// wrong position. Moving the panel by a pixel and back makes Qt read the correct position.
 void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
-    const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint; // without a frame
+    const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint; // has no frame
     if (panel->isHidden() || !panel->isFloating() || isDragged) return;
-    const auto move = [panel, place = panel->pos()] {
+    const auto move = [panel, position = panel->pos()] {
         if (!panel->isFloating()) return;
-        panel->move(place + QPoint(1, 1));
-        panel->move(place);
+        panel->move(position + QPoint(1, 1));
+        panel->move(position);
     };
     QMetaObject::invokeMethod(panel, move, Qt::QueuedConnection);
 }
 
-// A maximised window gets its size from the desktop, after it was shown and before it is painted.
-// Floating panels stay above the window only when they come after it.
+// The desktop resizes a maximised window after it was shown and before it is painted. Therefore the sizes of
+// the panels are restored again until the window is painted. Floating panels are only shown after that,
+// because otherwise the window could cover them.
 bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
     if (event->type() == QEvent::Resize || event->type() == QEvent::Move) m_SettleTimer.start();
     if (event->type() == QEvent::Resize && m_pPendingSettings) RestoreSizes(*m_pPendingSettings);
@@ -151,10 +156,10 @@ void TDockLayout::PlaceFloatingPanels(const TIdeSettings &settings) {
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
         QDockWidget *panel = m_Panels[index];
         if (!panel->isFloating()) continue;
-        const PanelSetting &place = settings.m_PanelSettings[index];
+        const PanelSetting &setting = settings.m_PanelSettings[index];
         LimitFloatingSize(panel);
-        panel->setGeometry(Reachable(GeometryOf(place)));
-        panel->setVisible(place.Visible);
+        panel->setGeometry(ReachableRect(GeometryOf(setting)));
+        panel->setVisible(setting.Visible);
     }
 }
 
@@ -164,67 +169,75 @@ void TDockLayout::Restore(const TIdeSettings &settings) {
     m_pPendingSettings = &settings;
 }
 
-// Parts panels where a straight line across that direction touches none of them. Those of one place were
-// never laid out: settings that hold no places give the same to all.
-static QList<QList<TDockLayout::TPlaced>> Parted(QList<TDockLayout::TPlaced> panels,
-                                                 Qt::Orientation direction) {
-    const auto extent = [=](const TDockLayout::TPlaced &panel) {
-        const QRect &place = panel.Place;
-        return direction == Qt::Horizontal ? std::pair(place.x(), place.width())
-                                           : std::pair(place.y(), place.height());
+// Splits the panels into columns (direction Qt::Horizontal) or rows (Qt::Vertical), wherever a straight line
+// between them touches no panel. Panels with the same rectangle are separated, too: their positions are
+// missing in the settings file, so all of them have the default position.
+static QList<QList<TDockLayout::TPanelRect>> SplitPanels(QList<TDockLayout::TPanelRect> panels,
+                                                         Qt::Orientation direction) {
+    const auto extent = [=](const TDockLayout::TPanelRect &panel) {
+        const QRect &rect = panel.Rect;
+        return direction == Qt::Horizontal ? std::pair(rect.x(), rect.width())
+                                           : std::pair(rect.y(), rect.height());
     };
     std::stable_sort(panels.begin(), panels.end(),
                      [&](const auto &a, const auto &b) { return extent(a) < extent(b); });
-    QList<QList<TDockLayout::TPlaced>> parts;
+    QList<QList<TDockLayout::TPanelRect>> parts;
     int end = INT_MIN;
-    for (const TDockLayout::TPlaced &panel : panels) {
+    for (const TDockLayout::TPanelRect &panel : panels) {
         const auto [begin, size] = extent(panel);
-        if (begin >= end || panel.Place == parts.last().last().Place) parts.emplaceBack();
+        if (begin >= end || panel.Rect == parts.last().last().Rect) parts.emplaceBack();
         parts.last() << panel;
         end = std::max(end, begin + size);
     }
     return parts;
 }
 
-// Makes the rows and columns that the places tell. The first panel stands where all of them shall be.
-void TDockLayout::Arrange(const QList<TPlaced> &panels, Qt::Orientation direction) {
+// Arranges docked panels in the rows and columns that their rectangles form. All of them share the area of
+// the first panel.
+void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direction) {
     const Qt::Orientation across = direction == Qt::Horizontal ? Qt::Vertical : Qt::Horizontal;
-    QList<QList<TPlaced>> parts = Parted(panels, direction);
+    QList<QList<TPanelRect>> parts = SplitPanels(panels, direction);
     if (parts.size() == 1) {
-        if (Parted(panels, across).size() > 1) return Arrange(panels, across);
-        for (const TPlaced &panel : parts.takeFirst()) // a neighbour took the place of a hidden one
+        if (SplitPanels(panels, across).size() > 1) return Arrange(panels, across);
+        // The rectangles overlap, because one panel was hidden and another one got its space.
+        for (const TPanelRect &panel : parts.takeFirst())
             parts << QList{panel};
     }
     QDockWidget *before = panels.first().Panel;
-    for (const QList<TPlaced> &part : parts) {
+    for (const QList<TPanelRect> &part : parts) {
         QDockWidget *panel = part.first().Panel;
         if (panel != before) m_Window.splitDockWidget(before, panel, direction);
         before = panel;
     }
-    for (const QList<TPlaced> &part : parts)
+    for (const QList<TPanelRect> &part : parts)
         if (part.size() > 1) Arrange(part, across);
+}
+
+// Returns the rectangle by which Arrange() finds the position of a panel. A hidden panel needs no space, and
+// a panel that was never shown comes last.
+static QRect RectToArrange(const PanelSetting &panel) {
+    if (panel.Visible) return GeometryOf(panel);
+    if (panel.Dock) return {panel.Left, panel.Top, 0, 0};
+    return {QWIDGETSIZE_MAX, QWIDGETSIZE_MAX, 0, 0};
 }
 
 void TDockLayout::RestorePanels(const TIdeSettings &settings) {
     for (const auto &host : Hosts) {
-        QList<TPlaced> panels;
+        QList<TPanelRect> panels;
         for (std::size_t index = 0; index < m_Panels.size(); ++index) {
-            const PanelSetting &place = settings.m_PanelSettings[index];
-            if (place.DockParent != host.Name) continue; // a floating panel has none
-            // Hidden panels take no room, and one that was never shown comes last.
-            panels << TPlaced{m_Panels[index], place.Visible ? GeometryOf(place)
-                                               : place.Dock  ? QRect(place.Left, place.Top, 0, 0)
-                                                             : QRect(QWIDGETSIZE_MAX, QWIDGETSIZE_MAX, 0, 0)};
+            const PanelSetting &setting = settings.m_PanelSettings[index];
+            if (setting.DockParent != host.Name) continue; // in another host, or floating
+            panels << TPanelRect{m_Panels[index], RectToArrange(setting)};
             m_Window.addDockWidget(host.Area, m_Panels[index]);
         }
         if (!panels.isEmpty())
             Arrange(panels, host.Area == Qt::BottomDockWidgetArea ? Qt::Horizontal : Qt::Vertical);
     }
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
-        const PanelSetting &place = settings.m_PanelSettings[index];
+        const PanelSetting &setting = settings.m_PanelSettings[index];
         QDockWidget *panel = m_Panels[index];
-        if (!place.Dock && !IsHost(place.DockParent)) panel->setFloating(true);
-        panel->setVisible(place.Visible && !panel->isFloating());
+        if (!setting.Dock && !IsHost(setting.DockParent)) panel->setFloating(true);
+        panel->setVisible(setting.Visible && !panel->isFloating());
     }
 }
 
@@ -233,46 +246,47 @@ void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
                          settings.m_iPanelBottomHeight};
     for (std::size_t i = 0; i < std::size(Hosts); ++i) {
         const bool bottom = Hosts[i].Area == Qt::BottomDockWidgetArea;
-        const int before = bottom ? settings.m_iLayoutHeight : settings.m_iLayoutWidth,
-                  now = bottom ? m_Window.height() : m_Window.width();
-        QList<TPlaced> panels;
-        for (std::size_t index = 0; index < m_Panels.size(); ++index)
-            if (const PanelSetting &place = settings.m_PanelSettings[index];
-                place.Visible && place.DockParent == Hosts[i].Name)
-                panels << TPlaced{m_Panels[index], GeometryOf(place).isEmpty() ? m_Panels[index]->geometry()
-                                                                               : GeometryOf(place)};
+        const int before = bottom ? settings.m_iLayoutHeight : settings.m_iLayoutWidth;
+        const int now = bottom ? m_Window.height() : m_Window.width();
+        QList<TPanelRect> panels;
+        for (std::size_t index = 0; index < m_Panels.size(); ++index) {
+            const PanelSetting &setting = settings.m_PanelSettings[index];
+            if (!setting.Visible || setting.DockParent != Hosts[i].Name) continue;
+            const QRect rect = GeometryOf(setting);
+            panels << TPanelRect{m_Panels[index], rect.isEmpty() ? m_Panels[index]->geometry() : rect};
+        }
         SetSizes(Hosts[i].Area, panels, before > 0 ? int(qint64(sizes[i]) * now / before) : sizes[i]);
     }
 }
 
 void TDockLayout::Store(TIdeSettings &settings) const {
-    const QRect place = IsWindowNormal() ? m_Window.geometry() : m_NormalPlace;
+    const QRect rect = IsWindowNormal() ? m_Window.geometry() : m_NormalRect;
     settings.m_bMaximum = m_Window.isMaximized();
-    settings.m_iWindowTop = place.top();
-    settings.m_iWindowLeft = place.left();
-    settings.m_iWindowHeight = place.height();
-    settings.m_iWindowWidth = place.width();
-    if (!m_pPendingSettings) StorePanels(settings); // else they have not got their places yet
+    settings.m_iWindowTop = rect.top();
+    settings.m_iWindowLeft = rect.left();
+    settings.m_iWindowHeight = rect.height();
+    settings.m_iWindowWidth = rect.width();
+    if (!m_pPendingSettings) StorePanels(settings); // otherwise, the panels are not restored yet
 }
 
 void TDockLayout::StorePanels(TIdeSettings &settings) const {
-    // Another screen's places count from its own corner.
+    // A floating panel on another screen is stored as if it were at the same position on the primary screen.
     const QSize screen = QGuiApplication::primaryScreen()->size();
     auto onScreen = [](int at, int size) { return (at % size + size) % size; };
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
         QDockWidget *panel = m_Panels[index];
         const bool floating = panel->isFloating();
-        QRect place = panel->geometry();
-        if (floating) place.moveTo(onScreen(place.x(), screen.width()), onScreen(place.y(), screen.height()));
+        QRect rect = panel->geometry();
+        if (floating) rect.moveTo(onScreen(rect.x(), screen.width()), onScreen(rect.y(), screen.height()));
         PanelSetting &setting = settings.m_PanelSettings[index];
         const bool wasShown = setting.Dock || !panel->isHidden();
         setting = {!floating && wasShown,
                    floating ? QString() : HostName(m_Window.dockWidgetArea(panel)),
                    !panel->isHidden(),
-                   place.x(),
-                   place.y(),
-                   place.width(),
-                   place.height()};
+                   rect.x(),
+                   rect.y(),
+                   rect.width(),
+                   rect.height()};
     }
     settings.m_iLayoutWidth = m_Window.width();
     settings.m_iLayoutHeight = m_Window.height();
@@ -281,22 +295,28 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
     settings.m_iPanelBottomHeight = HostSize(Qt::BottomDockWidgetArea);
 }
 
-// Some window managers give it to each window that comes up or is raised, whether it wants it or not.
+// Some window managers give the keyboard focus to every window that is shown or raised.
 void TDockLayout::KeepKeyboardFocus() {
-    m_pInUse = OwnerOf(nullptr);
+    m_pFocusedWindow = OwnerOf(nullptr);
     m_FocusGuardTimer.start();
 }
 
 void TDockLayout::ActiveWindowChanged() {
     if (!m_FocusGuardTimer.isActive() || !qobject_cast<QDockWidget *>(QApplication::activeWindow())) return;
-    constexpr int click = 30; // ms: where one has brought up the panel, it arrives afterwards
-    QTimer::singleShot(click, this, [this] {
-        if (m_pInUse && QGuiApplication::mouseButtons() == Qt::NoButton) m_pInUse->activateWindow();
+    constexpr int clickDelayMs = 30; // a mouse click that activates a panel arrives after the change of focus
+    QTimer::singleShot(clickDelayMs, this, [this] {
+        if (m_pFocusedWindow && QGuiApplication::mouseButtons() == Qt::NoButton)
+            m_pFocusedWindow->activateWindow();
     });
 }
 
-void TDockLayout::ShowDockedPanel(QDockWidget *panel, bool takesKeyboard) {
-    if (panel->isFloating()) takesKeyboard ? m_FocusGuardTimer.stop() : KeepKeyboardFocus();
+void TDockLayout::ShowDockedPanel(QDockWidget *panel, bool mayTakeFocus) {
+    if (panel->isFloating()) {
+        if (mayTakeFocus)
+            m_FocusGuardTimer.stop();
+        else
+            KeepKeyboardFocus();
+    }
     const bool wasHidden = panel->isHidden();
     panel->show();
     panel->raise();
@@ -308,8 +328,8 @@ void TDockLayout::MakeRoomFor(QDockWidget *panel) {
     KeepRoomForOutput();
 }
 
-// Alone a panel gets its host's usual size. Beside others it may come up too small to be read: then all of
-// them get the same room.
+// Gives enough space to a panel that was just shown. If it is the only panel in its host, the host gets its
+// default size. If it is much smaller than the other panels in the host, all of them get the same size.
 void TDockLayout::ShareRoomWith(QDockWidget *panel) {
     m_Window.layout()->activate();
     const Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);
@@ -326,7 +346,8 @@ void TDockLayout::ShareRoomWith(QDockWidget *panel) {
                              bottom ? Qt::Horizontal : Qt::Vertical);
 }
 
-// On a small screen errors would lose their ends. The other panels share what is left.
+// Makes the output panel wide enough for error messages, but at most half as wide as its row. The other
+// panels in the row share the rest.
 void TDockLayout::KeepRoomForOutput() {
     m_Window.layout()->activate();
     auto *output = m_Window.findChild<QDockWidget *>("Panel_OS");
@@ -359,26 +380,27 @@ int TDockLayout::HostSize(Qt::DockWidgetArea area) const {
 }
 
 void TDockLayout::SetDockPanelSize(Qt::DockWidgetArea area, int size) {
-    QList<TPlaced> panels;
+    QList<TPanelRect> panels;
     for (QDockWidget *panel : PanelsIn(area))
-        panels << TPlaced{panel, panel->geometry()};
+        panels << TPanelRect{panel, panel->geometry()};
     SetSizes(area, panels, size);
 }
 
-// Each panel keeps its share of the host, whether they stand in rows or in columns.
-void TDockLayout::SetSizes(Qt::DockWidgetArea area, const QList<TPlaced> &panels, int size) {
+// Sets the width of a host, or the height of Panel_Bottom. Each panel keeps its share of the host, both in
+// rows and in columns.
+void TDockLayout::SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &panels, int size) {
     const bool bottom = area == Qt::BottomDockWidgetArea;
     const int whole = bottom ? m_Window.height() : m_Window.width();
     if (size <= 0 || size >= whole) size = whole / 4;
     QRect host;
-    for (const TPlaced &panel : panels)
-        host |= panel.Place;
+    for (const TPanelRect &panel : panels)
+        host |= panel.Rect;
     QList<QDockWidget *> docks;
     QList<int> widths, heights;
-    for (const auto &[panel, place] : panels) {
+    for (const auto &[panel, rect] : panels) {
         docks << panel;
-        widths << (bottom ? place.width() : place.width() * size / host.width());
-        heights << (bottom ? place.height() * size / host.height() : place.height());
+        widths << (bottom ? rect.width() : rect.width() * size / host.width());
+        heights << (bottom ? rect.height() * size / host.height() : rect.height());
     }
     m_Window.resizeDocks(docks, widths, Qt::Horizontal);
     m_Window.resizeDocks(docks, heights, Qt::Vertical);

@@ -7,25 +7,28 @@
 #include <QPointer>
 #include <QTimer>
 
-// Where the main window stands, and its dockable panels: in one of the hosts "Panel_Left", "Panel_Right" and
-// "Panel_Bottom", or floating. The hosts are the dock areas of the main window.
+// Restores and stores the positions of the main window and its dockable panels. A panel is floating, or
+// docked in one of the window's dock areas. These hosts are "Panel_Left", "Panel_Right" and "Panel_Bottom".
 class TDockLayout : public QObject {
 public:
     explicit TDockLayout(QMainWindow &window);
 
-    void PlaceWindow(const TIdeSettings &settings); // where it was left; a maximised one returns to there
-    void Restore(const TIdeSettings &settings);     // when the window is shown first; the settings stay
+    // Moves the window to its stored position, to which it also returns after it was maximised.
+    void PlaceWindow(const TIdeSettings &settings);
+    // Restores the panels. Call this when the window is shown for the first time. The settings must not be
+    // deleted before the window is painted.
+    void Restore(const TIdeSettings &settings);
     void Store(TIdeSettings &settings) const;
 
-    // Shows a hidden panel; a host that was empty gets its usual size. The keyboard stays where it is, unless
-    // the user asked for the panel.
-    void ShowDockedPanel(QDockWidget *panel, bool takesKeyboard = false);
+    // Shows the panel. If its host was empty, the host gets its default size. The keyboard focus stays where
+    // it is, unless mayTakeFocus is true.
+    void ShowDockedPanel(QDockWidget *panel, bool mayTakeFocus = false);
 
     static QString HostName(Qt::DockWidgetArea area);
 
-    struct TPlaced {
+    struct TPanelRect {
         QDockWidget *Panel;
-        QRect Place; // in the window
+        QRect Rect; // in the main window
     };
 
 protected:
@@ -36,29 +39,33 @@ private:
     void WindowSettled();
     void StorePanels(TIdeSettings &settings) const;
     void RestorePanels(const TIdeSettings &settings);
-    void Arrange(const QList<TPlaced> &panels, Qt::Orientation direction);
+    void Arrange(const QList<TPanelRect> &panels, Qt::Orientation direction);
     void RestoreSizes(const TIdeSettings &settings);
     void PlaceFloatingPanels(const TIdeSettings &settings);
-    QList<QDockWidget *> PanelsIn(Qt::DockWidgetArea area) const; // the visible ones
-    int HostSize(Qt::DockWidgetArea area) const;                  // width, or height of the bottom one
-    void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // a quarter of the window for 0
-    void SetSizes(Qt::DockWidgetArea area, const QList<TPlaced> &panels, int size);
+    QList<QDockWidget *> PanelsIn(Qt::DockWidgetArea area) const; // only visible panels
+    int HostSize(Qt::DockWidgetArea area) const;                  // the width, or the height of Panel_Bottom
+    void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // 0: a quarter of the window
+    void SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &panels, int size);
     void MakeRoomFor(QDockWidget *panel);
     void ShareRoomWith(QDockWidget *panel);
     void KeepRoomForOutput();
     // With keepsSize, the limits never exclude the panel's current size.
     void LimitFloatingSize(QDockWidget *panel, bool keepsSize = false) const;
     void SyncFloatingPosition(QDockWidget *panel);
-    void KeepKeyboardFocus(); // where it is, while panels come up
+    void KeepKeyboardFocus(); // call this before showing panels that must not take it
     void ActiveWindowChanged();
 
     QMainWindow &m_Window;
-    QTimer m_SettleTimer; // runs while the window changes its place: the desktop tells place and state apart
-    QTimer m_FocusGuardTimer;   // runs while panels may get the keyboard that nobody gave them
-    QPointer<QWidget> m_pInUse; // who had it before
-    QRect m_NormalPlace;        // of the window while it was last normal
+    // Calls WindowSettled() shortly after the window was last moved or resized. The delay is necessary
+    // because the desktop reports the new size and the new state, such as "maximised", one after the other.
+    QTimer m_SettleTimer;
+    QTimer m_FocusGuardTimer;           // while it runs, panels must not take the keyboard focus
+    QPointer<QWidget> m_pFocusedWindow; // gets the keyboard focus back from them
+    QRect m_NormalRect;                 // the window's position before it was maximised or minimised
     QSize m_SettledSize;
-    std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels; // in that order
-    // Whose sizes still hold when the window changes its own.
+    // The panels, in the order of TIdeSettings::Panels.
+    std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels;
+    // The settings from Restore(), until the window is painted for the first time. Until then, each change of
+    // the window's size restores the sizes of the panels again.
     const TIdeSettings *m_pPendingSettings = nullptr;
 };

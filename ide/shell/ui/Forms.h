@@ -5,6 +5,6 @@
 #include <memory>
 #include <vector>
 
-// Creates every form of the IDE beside the main window and sets its global pointer. The forms live as long
-// as the result.
+// Creates all forms of the IDE except the main window, and sets their global pointers. The forms are deleted
+// together with the returned vector.
 std::vector<std::unique_ptr<QWidget>> CreateForms();

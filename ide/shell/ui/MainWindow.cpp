@@ -41,13 +41,13 @@ TForm_MainWindow::TForm_MainWindow()
       Projects(new TProjectCommands(*this)), SettingsCommands(new TSettingsCommands(*this)),
       Tree(new TProjectTreeCommands(*this)), Run(new TRunCommands(*this)), Build(new TBuildCommands(*this)),
       Debug(new TDebugCommands(*this)), Calibration(new TCalibrationCommands(*this)),
-      BoardCommands(new TBoardCommands(*this)), Files(new TFileCommands(*this)),
-      Functions(new TFunctionCommands(*this)), Search(new TSearchCommands(*this)),
-      Bookmarks(new TBookmarkCommands(*this)), Completion(new TCodeCompletion(*this)),
-      Edit(new TEditCommands(*this)), Views(new TTargetViews(*this)), Source(new TSourceCommands(*this)),
-      Variables(new TVariableCommands(*this)), Symbols(new TSymbolCommands(*this)),
-      Panels(new TPanelCommands(*this)), Lcd(new TLcdCommands(*this)), m_DockLayout(new TDockLayout(*this)),
-      m_MemoryAccess(new TWindowMemoryAccess(*this)) {
+      BoardCommands(new TBoardCommands(*this)), Edit(new TEditCommands(*this)),
+      Files(new TFileCommands(*this)), Functions(new TFunctionCommands(*this)),
+      Search(new TSearchCommands(*this)), Bookmarks(new TBookmarkCommands(*this)),
+      Completion(new TCodeCompletion(*this)), Views(new TTargetViews(*this)),
+      Source(new TSourceCommands(*this)), Variables(new TVariableCommands(*this)),
+      Symbols(new TSymbolCommands(*this)), Panels(new TPanelCommands(*this)), Lcd(new TLcdCommands(*this)),
+      m_DockLayout(new TDockLayout(*this)), m_MemoryAccess(new TWindowMemoryAccess(*this)) {
     setObjectName("Form_MainWindow");
     resize(1183, 594);
     setAcceptDrops(true);
@@ -77,7 +77,7 @@ TForm_MainWindow::TForm_MainWindow()
     Shell->FormCreate();
 }
 
-// Where something must follow a change in what it knows, and which does not know it.
+// Sets the callbacks of objects that must not depend on the main window or on the command group they call.
 void TForm_MainWindow::SetHooks() {
     Pages.OnOpened = [this](TEditor &editor) {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
@@ -85,7 +85,9 @@ void TForm_MainWindow::SetHooks() {
         });
         connect(&editor, &TEditor::Changed, this, [this, shown = Pages.LineHistory.Revision()]() mutable {
             const int now = Pages.LineHistory.Revision();
-            if (std::exchange(shown, now) != now) Bookmarks->ShowBookmarks();
+            if (shown == now) return;
+            shown = now;
+            Bookmarks->ShowBookmarks();
         });
         editor.SetPopupMenu(PopupMenu_MainMenu_Edit);
     };
@@ -109,7 +111,7 @@ void TForm_MainWindow::SetHooks() {
         Views->ShowDebugStatusMessage(dsPause);
         if (!TargetState.IsInRun()) Views->GetDeviceStatus(true);
     };
-    // The LCD view leaves its debug display while a question is open.
+    // If a question interrupts the debugged program, the LCD view pauses until the user has answered.
     QuestionHooks = {[this] { Lcd->NotifyLcdEditorEndDebug(); },
                      [this] { Lcd->NotifyLcdEditorStartDebug(); }};
 }
@@ -140,7 +142,14 @@ void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     event->setAccepted(mayClose);
 }
 
-// Of the tool bars; Qt deletes it after use.
+void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool mayTakeFocus) {
+    m_DockLayout->ShowDockedPanel(panel, mayTakeFocus);
+    pages->setCurrentWidget(page);
+}
+
+void TForm_MainWindow::ShowOutput() { ShowPage(Panel_OS, PageControl_OS, TabSheet_Output); }
+
+// Returns the context menu of the tool bars. Qt deletes it after use.
 QMenu *TForm_MainWindow::createPopupMenu() {
     auto *menu = new QMenu(this);
     menu->addActions(PopupMenu_Toolbar->actions());
@@ -155,7 +164,7 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     for (const QUrl &url : event->mimeData()->urls())
         files << url.toLocalFile();
     event->acceptProposedAction();
-    // The program that the files come from waits until this event is done.
+    // Queued, because the program from which the user dragged the files waits until this event is handled.
     QMetaObject::invokeMethod(
         this, [=, this] { Target->StopThen([=, this] { Projects->OpenDroppedProject(files); }); },
         Qt::QueuedConnection);

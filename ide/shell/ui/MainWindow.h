@@ -40,52 +40,55 @@ class TWindowMemoryAccess;
 class TUpdateCommands;
 class TVariableCommands;
 
-// The IDE's main window: its controls, what is open, and its commands, in one group for each subject.
+// The IDE's main window. It contains the controls, the state of the IDE, such as the open project, and the
+// command groups. A command group handles the menu items, buttons and timers of one subject.
 class TForm_MainWindow : public QMainWindow, public TMainWindowControls {
     Q_OBJECT
 public:
     TForm_MainWindow();
     ~TForm_MainWindow() override;
 
-    // What is open. None of these knows the window or a command.
+    // The state of the IDE. These classes do not depend on the main window.
     TUiProcess Brand;
     TIdeSettings Settings;
-    TOpenProject Current;                       // the project, with its chip
-    TBuildInputTracker Inputs;                  // what the last build took
-    TEditorPages Pages;                         // its sources, and any other text
-    TBuildResult LastBuild;                     // errors, code size, checksum
-    std::unique_ptr<TDebuggerManager> Debugger; // lines and breakpoints of the open project
-    const std::unique_ptr<TDebugTarget> Target; // the board or the simulator
+    TOpenProject Current;                       // the open project and its chip
+    TBuildInputTracker Inputs;                  // detects whether the last build is out of date
+    TEditorPages Pages;                         // the open files
+    TBuildResult LastBuild;                     // number of errors, code size, checksum
+    std::unique_ptr<TDebuggerManager> Debugger; // source lines and breakpoints; null without a project
+    const std::unique_ptr<TDebugTarget> Target; // the emulator board and the simulator
 
-    // The commands. Who calls a group includes its header; each calls only those behind it.
-    const std::unique_ptr<TShellCommands> Shell;           // start and end, language, View and Help menus
-    const std::unique_ptr<TProductionCommands> Production; // requests, orders, HEX files for newer chips
-    const std::unique_ptr<TUpdateCommands> Updates;
-    const std::unique_ptr<TProjectCommands> Projects;          // open, store and close
-    const std::unique_ptr<TSettingsCommands> SettingsCommands; // of the project and of the IDE
-    const std::unique_ptr<TProjectTreeCommands> Tree;          // which files the project has
+    // The command groups. To call one, include its header.
+    // A command group only calls groups that are declared after it, so that there are no cycles. Calls in the
+    // other direction go through the callbacks that SetHooks() sets.
+    const std::unique_ptr<TShellCommands> Shell; // start and end of the IDE, language, View and Help menus
+    const std::unique_ptr<TProductionCommands> Production; // orders to the factory, HEX files for newer chips
+    const std::unique_ptr<TUpdateCommands> Updates;        // newer versions of the IDE and its data
+    const std::unique_ptr<TProjectCommands> Projects;      // open, save and close projects
+    const std::unique_ptr<TSettingsCommands> SettingsCommands; // settings of the project and of the IDE
+    const std::unique_ptr<TProjectTreeCommands> Tree;          // the files of the project
     const std::unique_ptr<TRunCommands> Run;                   // Go, Pause and the steps
     const std::unique_ptr<TBuildCommands> Build;
-    const std::unique_ptr<TDebugCommands> Debug; // which target, its reset, its program
-    const std::unique_ptr<TCalibrationCommands> Calibration;
-    const std::unique_ptr<TBoardCommands> BoardCommands; // what only a board needs
-    const std::unique_ptr<TFileCommands> Files;          // save, close and print pages
-    const std::unique_ptr<TFunctionCommands> Functions;
+    const std::unique_ptr<TDebugCommands> Debug; // choice and reset of the target, loading the program
+    const std::unique_ptr<TCalibrationCommands> Calibration; // of the chip's oscillator
+    const std::unique_ptr<TBoardCommands> BoardCommands;     // connection to the emulator board
+    const std::unique_ptr<TEditCommands> Edit;          // the Edit menu, and files that other programs change
+    const std::unique_ptr<TFileCommands> Files;         // open, save, close and print files
+    const std::unique_ptr<TFunctionCommands> Functions; // the list of functions
     const std::unique_ptr<TSearchCommands> Search;
     const std::unique_ptr<TBookmarkCommands> Bookmarks;
     const std::unique_ptr<TCodeCompletion> Completion;
-    const std::unique_ptr<TEditCommands> Edit; // the Edit menu, and files that others change
 
-    // The views, which call no command.
-    const std::unique_ptr<TTargetViews> Views;          // all that show the target's state, together
-    const std::unique_ptr<TSourceCommands> Source;      // where the program stands and stops
-    const std::unique_ptr<TVariableCommands> Variables; // of C, and watches
-    const std::unique_ptr<TSymbolCommands> Symbols;     // of assembler sources
+    // The views, which never call a command group.
+    const std::unique_ptr<TTargetViews> Views;          // updates all views that show the target's state
+    const std::unique_ptr<TSourceCommands> Source;      // current line and breakpoints
+    const std::unique_ptr<TVariableCommands> Variables; // C variables and watches
+    const std::unique_ptr<TSymbolCommands> Symbols;     // symbols of assembler sources
     const std::unique_ptr<TPanelCommands> Panels;       // registers, memory, stack
     const std::unique_ptr<TLcdCommands> Lcd;
 
-    // The user's choice of a menu item runs the handler. An item that nobody binds stays disabled.
-    // What items of one handler differ in comes as its argument.
+    // Runs the handler with these arguments when the user chooses the menu item. A menu item without a
+    // handler stays disabled.
     template <class Group, class... Args>
     void Bind(QAction *item, Group *group, void (Group::*handler)(Args...),
               std::type_identity_t<Args>... args) {
@@ -94,13 +97,13 @@ public:
             Guarded("TForm_MainWindow::" + item->objectName() + "Click", [&] { (group->*handler)(args...); });
         });
     }
-    // Any other signal of a control.
+    // Runs the handler when the control emits the signal.
     template <class Control, class Signal, class Group>
     void Bind(Control *control, Signal signal, Group *group, void (Group::*handler)()) {
         connect(control, signal, this,
                 [=] { Guarded("TForm_MainWindow::" + control->objectName(), [&] { (group->*handler)(); }); });
     }
-    // What a double-click on a row does. Enter does it too.
+    // Runs the handler when the user double-clicks a row of the list, or presses Enter.
     template <class List, class Signal, class Group>
     void BindOpening(List *list, Signal doubleClicked, Group *group, void (Group::*handler)()) {
         Bind(list, doubleClicked, group, handler);
@@ -111,21 +114,26 @@ public:
         }
     }
 
-    void ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool takesKeyboard = false);
-    void ShowOutput(); // where something stands that must be seen; the keyboard stays where it is
+    // Shows a page of a dockable panel. The keyboard focus stays where it is, unless mayTakeFocus is true.
+    void ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool mayTakeFocus = false);
+    void ShowOutput(); // shows the output list, without giving it the keyboard focus
 
-    // ---- what is open decides what can be chosen: MenuState.cpp
-    void UpdateMenuState();    // all of it; after each change of pages, project, library or simulator mode
-    void UpdateCommandItems(); // caret place and Undo, Redo, Copy, Cut, Paste of the active page
+    // ---- MenuState.cpp: enables and disables menu items
+    // Updates all menu items. Call this after a page or a project was opened or closed, and after switching
+    // between the emulator board and the simulator.
+    void UpdateMenuState();
+    // Updates Undo, Redo, Copy, Cut and Paste, and the position of the caret in the status bar.
+    void UpdateCommandItems();
 
-    // ---- its settings, which the controls hold while it is open: SettingsFile.cpp
+    // ---- SettingsFile.cpp: the IDE's settings. While the IDE runs, the controls contain some of them.
     void LoadIDESettingFile();
-    // The operations that change a setting call it. A failure is told in the output list.
+    // Call this after each change of a setting. If the file cannot be written, the function shows this in the
+    // output list and returns false.
     bool SaveIDESettingFile();
-    void ReportUnwritten(const QString &path); // a file of settings: a line in the output list, no question
-    void PlaceWindow();                        // where it was left
-    void RestoreLayout();                      // when it is shown first
-    // The items of the main menu that are commands: those whose shortcuts can be chosen.
+    void ReportUnwritten(const QString &path); // shows in the output list that this file cannot be written
+    void PlaceWindow();                        // moves the window to its stored position
+    void RestoreLayout(); // restores panels and column widths; call this when the window is first shown
+    // Returns the items of the main menu that run a command. The user can change their shortcuts.
     QList<QAction *> CommandItems() const;
 
     QMenu *createPopupMenu() override;
@@ -139,7 +147,7 @@ protected:
 
 private:
     void SetHooks();
-    QHeaderView *ViewHeader(std::size_t view) const; // of the settings' column views
+    QHeaderView *ViewHeader(std::size_t view) const; // of the table in Settings.ColumnViews[view]
 
     const std::unique_ptr<TDockLayout> m_DockLayout;
     const std::unique_ptr<TWindowMemoryAccess> m_MemoryAccess;

@@ -25,7 +25,7 @@ using C = TMainWindowControls;
 
 #define ITEM(name) &C::name, #name
 
-// The pages of the dockable panels: texts from the panel captions, or fixed ones.
+// A page of a dockable panel. Its title is entry Index of GetLangPanelCaption(). -1: the title is FixedText.
 struct TPageRow {
     QWidget *C::*Page;
     const char *Name;
@@ -81,14 +81,15 @@ static const struct {
      {{ITEM(TabSheet_Watch), 6}, {ITEM(TabSheet_ICEStatusStack), 7}, {ITEM(TabSheet_ProgramMemory), 8}}},
 };
 
-static_assert(std::size(Panels) == std::size(TIdeSettings::Panels), "each panel needs its kept place too");
+static_assert(std::size(Panels) == std::size(TIdeSettings::Panels),
+              "TIdeSettings must store the same panels");
 
-// The tabs of the panels stand close together, so that all of them can be read in a small window.
+// Puts the tabs of a panel close together, so that all of them fit into a small window.
 class TPanelTabStyle : public QProxyStyle {
     int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override {
         return metric == PM_TabBarTabHSpace ? 9 : QProxyStyle::pixelMetric(metric, option, widget);
     }
-    // Some styles keep more room beside the text, and would cut it.
+    // Gives the whole tab to its text, which some styles would cut off to keep more space next to it.
     QRect subElementRect(SubElement element, const QStyleOption *option,
                          const QWidget *widget) const override {
         return element == SE_TabBarTabText ? option->rect
@@ -96,7 +97,7 @@ class TPanelTabStyle : public QProxyStyle {
     }
 };
 
-// Fills a page with one control under its name.
+// Creates a control that fills the page, and sets its object name.
 template <class T> static void Fill(QWidget *page, T *&control, const char *name) {
     control = new T(page);
     control->setObjectName(name);
@@ -117,7 +118,7 @@ void TMainWindowControls::ShowOutputLine(const QString &line) {
     QListWidget &list = *ListBox_Output;
     list.addItem(line);
     list.setCurrentRow(list.count() - 1);
-    list.horizontalScrollBar()->setValue(0); // each line shows its begin
+    list.horizontalScrollBar()->setValue(0); // show the start of the line
 }
 
 void TMainWindowControls::StopStepTimers() {
@@ -126,7 +127,7 @@ void TMainWindowControls::StopStepTimers() {
 }
 
 void TMainWindowControls::CreatePanels(QMainWindow &window) {
-    // The panels have tabs of their own: they stand beside each other, never one behind the other.
+    // Panels can be placed next to each other, but not in tabs, because they contain tabs themselves.
     window.setDockOptions(QMainWindow::AnimatedDocks | QMainWindow::AllowNestedDocks);
     window.setCorner(Qt::BottomLeftCorner, Qt::LeftDockWidgetArea);
     window.setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
@@ -155,7 +156,7 @@ void TMainWindowControls::CreatePanels(QMainWindow &window) {
     FillPanels();
 }
 
-// The memory grids, two on a page, each under its plane's name; the shares divide the page's height.
+// The memory grids, two on each page. Share determines how they divide the height of the page.
 static const struct {
     QWidget *C::*Page;
     TStringGrid *C::*Grid;
@@ -198,23 +199,25 @@ static QSplitter *SplitterOf(QWidget *page, Qt::Orientation orientation) {
     return splitter;
 }
 
-// No row is wider than its list. What is too long loses the folder of its file, and then its end.
-class TFittingRows : public QStyledItemDelegate {
+// Shortens lines that are wider than their list. A line such as "/home/me/main.c(3): Error" first loses the
+// start of its folder, and then its end.
+class TOutputLineDelegate : public QStyledItemDelegate {
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
     void initStyleOption(QStyleOptionViewItem *option, const QModelIndex &index) const override {
         QStyledItemDelegate::initStyleOption(option, index);
-        const auto place = LocationOfOutputLine(option->text);
-        if (!place) return;
-        const auto start = WithSlashes(option->text).indexOf(place->File),
-                   size = FolderOf(place->File).size();
-        const QString before = option->text.left(start), folder = option->text.mid(start, size),
-                      behind = option->text.mid(start + size);
+        const auto location = LocationOfOutputLine(option->text);
+        if (!location) return;
+        const auto start = WithSlashes(option->text).indexOf(location->File);
+        const auto size = FolderOf(location->File).size();
+        const QString before = option->text.left(start);
+        const QString folder = option->text.mid(start, size);
+        const QString after = option->text.mid(start + size);
         const QFontMetrics &font = option->fontMetrics;
         const int margins = 2 * (1 + option->widget->style()->pixelMetric(QStyle::PM_FocusFrameHMargin));
-        const int room = option->rect.width() - margins - font.horizontalAdvance(before + behind);
-        const int dots = font.horizontalAdvance(QChar(0x2026)) + 1; // they are always seen
-        option->text = before + font.elidedText(folder, Qt::ElideLeft, std::max(room, dots)) + behind;
+        const int room = option->rect.width() - margins - font.horizontalAdvance(before + after);
+        const int dots = font.horizontalAdvance(QChar(0x2026)) + 1; // the least that is shown of the folder
+        option->text = before + font.elidedText(folder, Qt::ElideLeft, std::max(room, dots)) + after;
     }
     QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override {
         return {0, QStyledItemDelegate::sizeHint(option, index).height()};
@@ -231,10 +234,10 @@ void TMainWindowControls::FillPanels() {
     Fill(TabSheet_ProgramMemory, SynEdit_ProgramMemory, "SynEdit_ProgramMemory");
     SynEdit_ProgramMemory->setReadOnly(true);
     for (QListWidget *list : {ListBox_Output, ListBox_SearchResult})
-        list->setItemDelegate(new TFittingRows(list));
+        list->setItemDelegate(new TOutputLineDelegate(list));
     for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
-        list->setMouseTracking(true); // a long line can be read whole as a hint
+        list->setMouseTracking(true); // a hint shows the complete line
         QObject::connect(list, &QListWidget::itemEntered,
                          [](QListWidgetItem *item) { item->setToolTip(PlainHint(item->text())); });
     }
@@ -285,7 +288,7 @@ void TMainWindowControls::CreateEditor(QMainWindow &window) {
     for (QLabel *&panel : StatusBar_Edit_Panels) {
         panel = new QLabel(StatusBar_Edit);
         panel->setFrameStyle(QFrame::StyledPanel | QFrame::Sunken);
-        panel->setMinimumHeight(panel->fontMetrics().height() + 6); // also while it is empty
+        panel->setMinimumHeight(panel->fontMetrics().height() + 6); // even if it is empty
         StatusBar_Edit->addWidget(panel, 1);
     }
     Panel_Editor->layout()->addWidget(StatusBar_Edit);
@@ -330,7 +333,8 @@ void TMainWindowControls::SetControlTexts(unsigned language) {
             }
             (this->*page.Page)->layout()->itemAt(0)->widget()->setAccessibleName(pages->tabText(tab));
         }
-        // The tables have no titles of the panels: other languages name the pages.
+        // Only English has titles for the panels. In other languages, the title lists the pages. If these
+        // have fixed names, it is the name of the Registers panel in the View menu.
         if (names.isEmpty()) names << WithoutAccessKey(GetLangViewMenu(language, 4));
         (this->*panel.Panel)->setWindowTitle(language == 0 ? panel.Caption : names.join(", "));
     }

@@ -28,35 +28,45 @@ class TVirtualStringTree;
 // The panels of the status bar, from left to right.
 enum TStatusPanel { spCaret, spInsertMode, spDebugStatus, spConnection, spChip, spRunTarget, spCount };
 
-// What a menu item needs to be enabled; all of it must be there.
+// Conditions for menu items. A menu item is only enabled if all of its conditions are met.
 namespace MenuNeeds {
-enum { Page = 1, Project = 2, Program = 4, Board = 8, Assembler = 16, Lcd = 32 };
+enum {
+    Page = 1,       // an editor page is open
+    Project = 2,    // a project is open
+    Program = 4,    // the project builds a program, not a library
+    Board = 8,      // the emulator board is the target, not the simulator
+    Assembler = 16, // the project is written in assembler
+    Lcd = 32        // the project's chip can control an LCD
+};
 }
 
-// Every control of the main window under its own name. Nothing else creates one.
-// Menus and tool bars come from the tables in MainWindowMenus.cpp; a tool button shows the menu item's own
-// action, so that both are enabled, checked and triggered together.
+// Creates and contains all controls of the main window. The tables in MainWindowMenus.cpp define the menus
+// and tool bars. A tool button uses the action of a menu item, so both are always in the same state.
+//
+// The names of the controls have to stay as they are, even if they are misspelt (MainMenu_ToolsQTPCreater):
+// "default.ini" contains the names of menu items, panels and tool bars. Misspelt texts in the menus have
+// to stay, too, because the manuals quote them.
 class TMainWindowControls {
 public:
     explicit TMainWindowControls(QMainWindow &window);
 
-    // The texts of all menus, tool buttons and tabs in that language.
+    // Translates all menus, tool buttons and tabs into this language.
     void SetControlTexts(unsigned language);
 
-    // An item whose command does not exist stays disabled whatever the state.
+    // Enables or disables the menu item. An item without a handler always stays disabled.
     static void SetItemEnabled(QAction *item, bool enabled);
-    static void MarkCommandPresent(QAction *item);
-    void EnableMenuItems(int fulfilled);               // MenuNeeds
-    static constexpr char DefaultKey[] = "DefaultKey"; // an item's property
-    // The column is there while the item is checked.
+    static void MarkCommandPresent(QAction *item);     // the item has a handler
+    void EnableMenuItems(int fulfilled);               // the MenuNeeds that are met
+    static constexpr char DefaultKey[] = "DefaultKey"; // the property with an item's default shortcut
+    // Shows the column while the menu item is checked.
     static void BindColumn(QAction *item, TVirtualStringTree &tree, int column);
 
     void SetStatusText(TStatusPanel panel, const QString &text) {
         StatusBar_Edit_Panels[panel]->setText(text);
     }
 
-    void ShowOutputLine(const QString &line); // at the end of the output list
-    void StopStepTimers();                    // of automatic steps, and the search for the next source line
+    void ShowOutputLine(const QString &line); // adds it to the output list
+    void StopStepTimers();                    // ends automatic steps and the search for the next source line
 
     // Menu items
     QAction *MainMenu_File, *MainMenu_FileNew, *MainMenu_FileNewFile, *MainMenu_FileNewLibrary,
@@ -123,7 +133,7 @@ public:
         *ToolButton_DebugAutoStepOver, *ToolButton_DebugResetICE, *ToolButton_DebugInitializeICEBoard,
         *ToolButton_DebugInsertRemoveBreakPoint, *ToolButton_DebugRemoveAllBreakPoint;
 
-    // Dockable panels, each with its pages
+    // Dockable panels and their pages
     QDockWidget *Panel_PFM, *Panel_Registers, *Panel_OS, *Panel_CVAV, *Panel_WIP;
     QTabWidget *PageControl_PFM, *PageControl_Registers, *PageControl_OS, *PageControl_CVAV, *PageControl_WIP;
     QWidget *TabSheet_Project, *TabSheet_Functions, *TabSheet_Memory, *TabSheet_Memory1, *TabSheet_Memory2;
@@ -134,7 +144,7 @@ public:
         *TabSheet_ASM_F_Plane3, *TabSheet_ASM_F_Plane4;
     QWidget *TabSheet_Watch, *TabSheet_ICEStatusStack, *TabSheet_ProgramMemory;
 
-    // What the pages hold
+    // The contents of the pages
     QTreeWidget *TreeView_Project;
     QListWidget *ListBox_FunctionList, *ListBox_Output, *ListBox_SearchResult, *Watch_list;
     TStringGrid *StringGrid_F_Plane1, *StringGrid_F_Plane2, *StringGrid_F_Plane3, *StringGrid_F_Plane4,

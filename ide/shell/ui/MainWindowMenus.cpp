@@ -1,3 +1,4 @@
+// Part of TMainWindowControls: menus, popup menus and tool bars.
 #include "ide/shell/ui/MainWindowControls.h"
 
 #include "ide/texts/Multilanguage.h"
@@ -9,18 +10,14 @@
 using C = TMainWindowControls;
 using namespace MenuNeeds;
 
-// Menus, popup menus and tool bars.
-
 enum TItemKind { Plain, Check, Checked, Radio, Hidden, Menu };
 
-// One row of a menu: how deep it lies, its member, its text in the language tables (or a fixed English one),
-// what it needs, its default key and icon. A row without a member is a separator.
 struct TItemRow {
-    int Depth;
-    QAction *C::*Item = nullptr;
+    int Depth;                   // 0: in the menu bar; 1: in one of its menus; 2: in a submenu
+    QAction *C::*Item = nullptr; // null: a separator
     const char *Name = "";
-    TLanguageCategory Texts = nullptr;
-    int Index = 0, Needs = 0;
+    TLanguageCategory Texts = nullptr; // the text is entry Index of this category; null: it is FixedText
+    int Index = 0, Needs = 0;          // Needs: MenuNeeds
     const char *Shortcut = "", *Icon = "";
     TItemKind Kind = Plain;
     const char *FixedText = "";
@@ -166,7 +163,7 @@ static const TItemRow MainMenuItems[] = {
     {1, ITEM(MainMenu_HelpAbout), GetLangHelpMenu, 4, 0, "", "help-about"},
 };
 
-// The popup menus stand at depth 0.
+// A popup menu. Its items have depth 1.
 struct TPopupMenu {
     QMenu *C::*Popup;
     const char *Name;
@@ -231,7 +228,7 @@ static const TPopupMenu PopupMenus[] = {
      }},
 };
 
-// A tool button shows the action of a menu item. A row without a member is a separator.
+// A tool button and the menu item whose action it uses. Without a button, the row is a separator.
 struct TButtonRow {
     QToolButton *C::*Button = nullptr;
     const char *Name = "";
@@ -311,7 +308,7 @@ static void SetMenu(QMainWindow &window, QAction *item) {
 static QAction *CreateItem(QMainWindow &window, const TItemRow &row, QMenu *menu, QActionGroup *&radioGroup) {
     auto *item = new QAction(&window);
     item->setObjectName(row.Name);
-    item->setEnabled(false); // until its command is there
+    item->setEnabled(false); // until a handler is bound to it
     item->setText(row.FixedText);
     item->setIcon(QIcon::fromTheme(row.Icon));
     item->setShortcut(QKeySequence(row.Shortcut));
@@ -326,7 +323,8 @@ static QAction *CreateItem(QMainWindow &window, const TItemRow &row, QMenu *menu
     } else {
         radioGroup = nullptr;
     }
-    // A hidden item stays out of the menu, but its shortcut works: an invisible action would lose it.
+    // A hidden item only has a shortcut. It cannot be an invisible item of the menu, because Qt ignores the
+    // shortcuts of invisible items.
     if (row.Kind == Hidden)
         window.addAction(item);
     else if (menu)
@@ -335,7 +333,7 @@ static QAction *CreateItem(QMainWindow &window, const TItemRow &row, QMenu *menu
 }
 
 void TMainWindowControls::CreateMenus(QMainWindow &window) {
-    std::vector<QMenu *> open; // the menu at each depth
+    std::vector<QMenu *> open; // the current menu at each depth
     QActionGroup *radioGroup = nullptr;
     for (std::size_t i = 0; i < std::size(MainMenuItems); ++i) {
         const TItemRow &row = MainMenuItems[i];
@@ -421,7 +419,7 @@ void TMainWindowControls::SetMenuTexts(unsigned language) {
             if (button.Button) {
                 const QString hint = button.Hints(language, button.Index);
                 (this->*button.Item)->setToolTip(hint);
-                (this->*button.Button)->setAccessibleName(hint); // "New File" is "File" in its menu
+                (this->*button.Button)->setAccessibleName(hint); // "New File", not "File" as in the menu
             }
 }
 
@@ -435,7 +433,7 @@ void TMainWindowControls::MarkCommandPresent(QAction *item) {
 void TMainWindowControls::BindColumn(QAction *item, TVirtualStringTree &tree, int column) {
     MarkCommandPresent(item);
     item->setChecked(true);
-    // Not triggered: the settings check the items too.
+    // toggled(), not triggered(), because loading the settings also changes the check mark.
     QObject::connect(item, &QAction::toggled, &tree,
                      [&tree, column](bool on) { tree.setColumnHidden(column, !on); });
 }

@@ -1,3 +1,4 @@
+// Part of TForm_MainWindow: the state of the menu items and the status bar.
 #include "ide/debugger/DebugState.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/FindWindow.h"
@@ -20,7 +21,8 @@ void TForm_MainWindow::UpdateMenuState() {
         QTabWidget &pages = *Form_FindWindow->PageControl_FindWindow;
         pages.setTabVisible(pages.indexOf(Form_FindWindow->TabSheet_FindInProject), hasPage && project);
     }
-    SetStatusText(spRunTarget, !project ? "" : SoftwareEmulatorMode ? "Simulator" : "ICE");
+    const QString target = SoftwareEmulatorMode ? "Simulator" : "ICE";
+    SetStatusText(spRunTarget, project ? target : QString());
     UpdateCommandItems();
 }
 
@@ -36,7 +38,12 @@ void TForm_MainWindow::UpdateCommandItems() {
                                          PopupMenu_EditCut, PopupMenu_AddToWatch});
     enable(editor && editor->CanPaste(), {MainMenu_EditPaste, PopupMenu_EditPaste});
 
-    TBufferCoord caret = editor ? editor->CaretXY() : TBufferCoord();
-    SetStatusText(spCaret, editor ? QString("%1 : %2").arg(caret.Line).arg(caret.Char) : QString());
-    SetStatusText(spInsertMode, !editor ? "" : editor->InsertMode() ? "Insert" : "Overwrite");
+    QString caretText, insertMode;
+    if (editor) {
+        const TBufferCoord caret = editor->CaretXY();
+        caretText = QString("%1 : %2").arg(caret.Line).arg(caret.Char);
+        insertMode = editor->InsertMode() ? "Insert" : "Overwrite";
+    }
+    SetStatusText(spCaret, caretText);
+    SetStatusText(spInsertMode, insertMode);
 }

@@ -7,7 +7,8 @@
 
 #include <algorithm>
 
-// Puts the path first. False when it is listed already, wherever it stands.
+// Inserts the path at the start of a list of recent files, and drops the last entry. If the list contains the
+// path already, it does not change, and the function returns false.
 template <class List> bool AddRecent(List &list, const QString &path) {
     if (std::find(list.begin(), list.end(), path) != list.end()) return false;
     std::shift_right(list.begin(), list.end(), 1);
@@ -15,6 +16,7 @@ template <class List> bool AddRecent(List &list, const QString &path) {
     return true;
 }
 
+// Fills the menu with the paths in the list. open(path) is called when the user chooses one of them.
 template <class List, class Open> void BuildRecentMenu(QMenu &menu, const List &list, Open open) {
     menu.clear();
     for (std::size_t i = 0; i < list.size(); ++i) {

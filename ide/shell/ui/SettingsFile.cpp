@@ -1,3 +1,4 @@
+// Part of TForm_MainWindow: loads and saves the IDE's settings.
 #include "ide/shell/Shortcut.h"
 #include "ide/shell/ui/DockLayout.h"
 #include "ide/shell/ui/MainWindow.h"
@@ -11,7 +12,7 @@
 #include <QMenuBar>
 #include <QScreen>
 
-// Settings that a menu item's check mark shows.
+// These settings are stored in the check marks of menu items while the IDE runs.
 static const struct {
     QAction *TMainWindowControls::*Item;
     bool TIdeSettings::*Setting;
@@ -25,7 +26,7 @@ static const struct {
     {&TMainWindowControls::PopupMenu_EQUWatch_Value, &TIdeSettings::m_bEQUWatchShowValue},
 };
 
-static quint16 NumberOf(const QAction &item) {
+static quint16 ShortcutNumberOf(const QAction &item) {
     return item.shortcut().isEmpty() ? 0 : ShortcutNumber(item.shortcut()[0]);
 }
 
@@ -45,12 +46,12 @@ void TForm_MainWindow::LoadIDESettingFile() {
                             " g_asCmdLine !=  ---in LoadIDESettingFile");
     }
 
-    const QList<quint16> given = Settings.m_Shortcuts.values();
+    const QList<quint16> storedNumbers = Settings.m_Shortcuts.values();
     for (QAction *item : CommandItems())
         if (auto number = Settings.m_Shortcuts.constFind(item->objectName());
             number != Settings.m_Shortcuts.constEnd())
             item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
-        else if (given.contains(NumberOf(*item))) // an older file does not know the item: another has its key
+        else if (storedNumbers.contains(ShortcutNumberOf(*item))) // the user gave it to another item
             item->setShortcut({});
 
     for (const auto &[item, setting] : CheckMarks)
@@ -60,13 +61,15 @@ void TForm_MainWindow::LoadIDESettingFile() {
             findChild<QAction *>(QString("PopupMenu_") + Settings.ToolBars[i])->trigger();
 }
 
-// A hidden column has no width, and the last one that shows fills the view: they keep theirs.
+// Updates the stored widths of the visible columns. The last visible column is skipped, because it is always
+// as wide as the rest of the table.
 static void StoreColumnWidths(const QHeaderView &header, std::vector<int> &widths) {
     bool isLast = true;
-    for (int place = header.count() - 1; place >= 0; --place) {
-        const int column = header.logicalIndex(place);
-        if (!header.isSectionHidden(column) && !std::exchange(isLast, false))
-            widths[column] = header.sectionSize(column);
+    for (int position = header.count() - 1; position >= 0; --position) {
+        const int column = header.logicalIndex(position);
+        if (header.isSectionHidden(column)) continue;
+        if (!isLast) widths[column] = header.sectionSize(column);
+        isLast = false;
     }
 }
 
@@ -74,7 +77,7 @@ bool TForm_MainWindow::SaveIDESettingFile() {
     for (const auto &[item, setting] : CheckMarks)
         Settings.*setting = (this->*item)->isChecked();
     for (QAction *item : CommandItems())
-        Settings.m_Shortcuts[item->objectName()] = NumberOf(*item);
+        Settings.m_Shortcuts[item->objectName()] = ShortcutNumberOf(*item);
     for (std::size_t i = 0; i < Settings.m_ToolBarVisible.size(); ++i)
         Settings.m_ToolBarVisible[i] = !findChild<QToolBar *>(Settings.ToolBars[i])->isHidden();
     m_DockLayout->Store(Settings);
@@ -96,7 +99,7 @@ QHeaderView *TForm_MainWindow::ViewHeader(std::size_t view) const {
 }
 
 QList<QAction *> TForm_MainWindow::CommandItems() const {
-    // Entries of the recent lists and open pages have no name.
+    // The items of recent files and open pages have no object name.
     auto shown = [](const QAction *item) { return item->isVisible() && !item->objectName().isEmpty(); };
     QList<QAction *> items;
     for (QAction *menu : menuBar()->actions()) {
@@ -110,7 +113,7 @@ QList<QAction *> TForm_MainWindow::CommandItems() const {
                     if (shown(deeper)) items << deeper;
         }
     }
-    return items << MainMenu_DebugStepOut; // stands in no menu, but has a key
+    return items << MainMenu_DebugStepOut; // is in no menu, but has a shortcut
 }
 
 void TForm_MainWindow::PlaceWindow() { m_DockLayout->PlaceWindow(Settings); }
@@ -120,14 +123,7 @@ void TForm_MainWindow::RestoreLayout() {
     for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i) {
         QHeaderView *header = ViewHeader(i);
         const std::vector<int> &widths = Settings.m_ColumnWidths[i];
-        for (int column = 0; column < int(widths.size()); ++column) // a caption is never cut off
+        for (int column = 0; column < int(widths.size()); ++column) // wide enough for its title
             header->resizeSection(column, std::max(widths[column], header->sectionSizeHint(column)));
     }
 }
-
-void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool takesKeyboard) {
-    m_DockLayout->ShowDockedPanel(panel, takesKeyboard);
-    pages->setCurrentWidget(page);
-}
-
-void TForm_MainWindow::ShowOutput() { ShowPage(Panel_OS, PageControl_OS, TabSheet_Output); }

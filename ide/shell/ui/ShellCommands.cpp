@@ -86,10 +86,10 @@ void TShellCommands::BindCommands() {
         w.Bind(item, this, &T::MainMenu_ViewToolBarDebugClick);
 }
 
-// Runs in the window's constructor, when no other form exists yet.
+// The constructor of the main window calls this function, so no other form exists yet.
 void TShellCommands::FormCreate() {
     m_Window.Brand.LoadUi(ProgramFolder() + "ui.xml");
-    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the caption of windows that have none
+    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the title of windows that have none
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_Window.SettingsCommands->m_CompilerOptions.LoadFromFile(SettingsPath("CompilerSetting.ini"));
 
@@ -109,7 +109,7 @@ void TShellCommands::FormCreate() {
                                                    Qt::WindowStaysOnTopHint);
         new QShortcut(Qt::Key_Escape, m_Splash.get(), m_Splash.get(), &QWidget::close);
         m_Splash->show();
-        m_Splash->repaint(); // now, before the other forms are made
+        m_Splash->repaint(); // immediately: creating the other forms takes a moment
     }
 }
 
@@ -136,11 +136,10 @@ void TShellCommands::SwitchLanguage(unsigned language) {
     g_iLanguage = language;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->SetFontName(g_asEditorFontName);
-        editor->Refresh(); // in its code page
+        editor->Refresh(); // reads the file again, in the code page of the new language
     }
 }
 
-// A picture that is missing is left out; everything else goes on.
 void TShellCommands::ApplyUiSettings() {
     TForm_MainWindow &w = m_Window;
     w.MainMenu_ToolsLanguageEnglish->setVisible(m_Window.Brand.SupportEnglish);
@@ -156,7 +155,7 @@ void TShellCommands::ApplyUiSettings() {
     Form_OptionsWindow->ShowCPage(c);
 
     QIcon icon(FindFile(ProgramFolder() + m_Window.Brand.Icon));
-    if (!icon.isNull()) QApplication::setWindowIcon(icon); // of every window that has none of its own
+    if (!icon.isNull()) QApplication::setWindowIcon(icon); // of all windows without an icon of their own
 
     Form_AboutWindow->SetBrand(m_Window.Brand);
 
@@ -173,7 +172,7 @@ void TShellCommands::FormShow() {
     ApplyUiSettings();
     if (m_bFirstTime) {
         FirstShow();
-    } else { // files may have changed meanwhile
+    } else { // files may have changed while the window was hidden
         m_Window.Timer_ReloadFile->SetEnabled(true);
         m_Window.Edit->Timer_ReloadFileTimer();
     }
@@ -183,11 +182,12 @@ void TShellCommands::FormShow() {
 
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
-    Form_NewProjectWindow->SetBrand(m_Window.Brand); // resets the category that the user has chosen
+    // Only at the first time, because SetBrand() resets the chip category that the user has chosen.
+    Form_NewProjectWindow->SetBrand(m_Window.Brand);
     m_Window.SettingsCommands->InitOptions();
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
     m_Window.RestoreLayout();
-    // Once the window stands: opening may ask and tell.
+    // Only after the window is shown, because opening a project can show messages and questions.
     QTimer::singleShot(0, &m_Window,
                        [this] { Guarded("TForm_MainWindow::FormPaint", [this] { OpenFirstProject(); }); });
 }
@@ -211,7 +211,7 @@ void TShellCommands::OpenFirstProject() {
     trace(" m_bFirstTime = true and NewOrOpenProject", isNamed ? " 0.2" : "1");
 }
 
-// What refers to something else goes before it.
+// Deletes each object before the objects that it refers to.
 void TShellCommands::FormDestroy() {
     m_Window.Debug->CloseDebugger();
     m_Window.Panels->AttachRegisterViews(nullptr);
@@ -223,12 +223,12 @@ void TShellCommands::FormDestroy() {
         delete pages.widget(pages.count() - 1);
 }
 
-// The keyboard follows: what is typed next is for the first control of the page.
+// Gives the keyboard focus to the first control of the page.
 static void TakeFocus(const QWidget &page) {
     QWidget *control = page.nextInFocusChain();
     while (!page.isAncestorOf(control) || !(control->focusPolicy() & Qt::TabFocus))
         control = control->nextInFocusChain();
-    control->activateWindow(); // the panel may float
+    control->activateWindow(); // a floating panel is a window of its own
     control->setFocus();
 }
 
@@ -253,7 +253,8 @@ SHOW_PAGE(MainMenu_ViewOutput, OS, Output)
 SHOW_PAGE(MainMenu_ViewFindandSearchResult, OS, SearchResult)
 #undef SHOW_PAGE
 
-// The View menu and the tool bars' popup menu hold one item each for a tool bar; both show the same state.
+// Shows or hides the tool bar. It has one item in the View menu and one in the popup menu of the tool bars,
+// and both show its state.
 static void SwitchToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
     bar->setVisible(bar->isHidden());
     for (QAction *item : {popupItem, menuItem})
@@ -274,7 +275,7 @@ void TShellCommands::MainMenu_ViewToolBarDebugClick() {
                   m_Window.MainMenu_ViewToolBarDebug);
 }
 
-// The manuals come with the installation; both Chinese languages share one.
+// Opens a manual from the subfolder "Help" of the program folder. Both Chinese languages use the same file.
 void TShellCommands::OpenManual(const char *english, const char *chinese) {
     const QString manual = FindFile(ProgramFolder() + "Help/" + (g_iLanguage == 0 ? english : chinese));
     if (manual.isEmpty()) return ShowMessageWindow(txNoHelpFile);

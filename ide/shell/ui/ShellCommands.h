@@ -7,10 +7,10 @@
 class QSplashScreen;
 class TForm_MainWindow;
 
-// The command line without surrounding quotes: a project to open at start.
+// The project on the command line, which is opened at the start: an absolute path, or "".
 inline QString g_asCmdLine;
 
-// The window itself: its start and end, language and brand, the View and Help menus.
+// The start and the end of the IDE, its language and brand, and the View and Help menus.
 class TShellCommands {
 public:
     explicit TShellCommands(TForm_MainWindow &window);
@@ -18,7 +18,7 @@ public:
     void BindCommands();
 
     void ApplyLanguage(unsigned language);
-    void ApplyUiSettings(); // what the brand's definition says of titles, pictures and menus
+    void ApplyUiSettings(); // shows the title, the icon and the menus of the brand
     void FormCreate();
     void FormShow();
     void FormDestroy();
@@ -53,10 +53,10 @@ private:
     void OpenManual(const char *english, const char *chinese);
     void SetHighlighterColors();
     void FirstShow();
-    void OpenFirstProject(); // of the command line, or that of the last time
+    void OpenFirstProject(); // the project on the command line, or the one from the settings
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<QSplashScreen> m_Splash;
-    QTranslator m_QtTexts;    // of standard buttons, file dialogs and the menus of text fields
-    bool m_bFirstTime = true; // until the window was shown once
+    QTranslator m_QtTexts;    // Qt's own texts, such as those of standard buttons and file dialogs
+    bool m_bFirstTime = true; // until the window is shown for the first time
 };

@@ -14,7 +14,7 @@
 
 static const char ApplicationClass[] = "TApplication";
 
-// Another start of the same program raises the running one and ends.
+// Brings the window of the instance that is already running to the front.
 static void RaiseRunningInstance(const QString &name) {
     SendTraceText("Zentra ALREADY_EXISTS  ---in WinMain");
     TProgramWindow running = TProgramWindow::Find(ApplicationClass, name);
@@ -23,7 +23,7 @@ static void RaiseRunningInstance(const QString &name) {
 }
 
 int main(int argc, char **argv) {
-    // On Wayland a floating panel cannot be moved, and takes the keyboard with it.
+    // X11 is preferred, because on Wayland, floating panels cannot be moved and take the keyboard focus.
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "xcb;wayland");
     QApplication application(argc, argv);
     UseDesktopColors();
@@ -44,7 +44,7 @@ int main(int argc, char **argv) {
     TDialogs::Install(&dialogs);
     SendTraceString(g_asCmdLine + " ---in WinMain");
     Guarded("WinMain", [&] {
-        std::vector<std::unique_ptr<QWidget>> forms; // made after the window, and there until it is gone
+        std::vector<std::unique_ptr<QWidget>> forms; // created after the window, but deleted after it, too
         TForm_MainWindow window;
         forms = CreateForms();
         TProgramWindowServer server(ApplicationClass, name,

@@ -5,15 +5,16 @@
 class QLabel;
 class QPushButton;
 
-// Asks whether a downloaded program is started or saved, and where to.
+// Asks the user whether to start or save a downloaded program, and where to save it. No command of the IDE
+// shows this dialog: Netfresh, which downloads files, has one of its own.
 class TDlgQuery : public TForm {
     Q_OBJECT
 public:
     TDlgQuery();
 
     enum TChoice { Nothing = -1, Saved = 0, Execute = 1, Cancelled = 3 };
-    TChoice Choice = Nothing; // of the last showing
-    QString FileName;         // proposed to the user; then where to save
+    TChoice Choice = Nothing; // what the user chose last; Nothing: he closed the dialog
+    QString FileName;         // the suggested name; afterwards, the path that the user chose
     QString InitialFolder;
 
     QLabel *Label1, *Label2, *Label3;

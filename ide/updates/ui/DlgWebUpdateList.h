@@ -4,7 +4,8 @@
 
 class QPushButton;
 
-// The frame of a list of updates. Whoever shows it adds the items and the buttons.
+// An empty dialog for a list of updates. The caller has to add the items and the buttons. At present, no
+// command of the IDE uses it.
 class TDlgWebUpdateList : public TForm {
     Q_OBJECT
 public:

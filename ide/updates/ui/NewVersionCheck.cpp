@@ -10,12 +10,11 @@
 static const char Section[] = "Zentra_IDE";
 static QString DayText(const QDate &day) { return day.toString("yyyyMMdd"); }
 
-TNewVersionCheck::TNewVersionCheck(const QString &settingsFile,
-                                   std::function<void(const QString &)> tellNewer,
-                                   std::function<void(const QString &)> tellNone)
-    : m_SettingsFile(settingsFile), m_TellNewer(std::move(tellNewer)), m_TellNone(std::move(tellNone)) {}
+TNewVersionCheck::TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &)> onNewer,
+                                   std::function<void(const QString &)> onNoneFound)
+    : m_SettingsFile(settingsFile), m_OnNewer(std::move(onNewer)), m_OnNoneFound(std::move(onNoneFound)) {}
 
-// Without this record the next check comes all the same.
+// Ignores errors, because the check also works without these entries.
 void TNewVersionCheck::Write(const QList<TEntry> &entries) const {
     TIniFile file(m_SettingsFile);
     for (const auto &[key, value] : entries)
@@ -46,17 +45,20 @@ void TNewVersionCheck::Finish(const QString &ownVersion) {
     const QString step = LastStep(page);
     const bool isRead = step == "Catch OK";
     const QString version = isRead ? ScanProductPage(QString::fromUtf8(page.readAll())) : "";
-    const QString fault = !IsSuccessful(page) ? ErrorOf(page)
-                          : !isRead           ? "The server does not tell whether the page is complete."
-                          : version.isEmpty() ? "The product page names no version."
-                                              : "";
+    QString error;
+    if (!IsSuccessful(page))
+        error = ErrorOf(page);
+    else if (!isRead)
+        error = "The server does not tell whether the page is complete.";
+    else if (version.isEmpty())
+        error = "The product page names no version.";
     page.deleteLater();
     m_Page.clear();
     Write({{"WebFunc", step}, {"uploadDate", DayText(QDate::currentDate())}, {"webVersion", version}});
     if (IsNewerVersion(version, ownVersion))
-        m_TellNewer(version);
-    else if (fault.isEmpty())
-        m_TellNone("There is no newer version than " + ownVersion + ".");
+        m_OnNewer(version);
+    else if (error.isEmpty())
+        m_OnNoneFound("There is no newer version than " + ownVersion + ".");
     else
-        m_TellNone("The search for a newer version has failed: " + fault);
+        m_OnNoneFound("The search for a newer version has failed: " + error);
 }

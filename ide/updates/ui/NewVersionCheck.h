@@ -6,17 +6,17 @@
 
 #include <functional>
 
-// Looks on the maker's product page for a newer version of the IDE, while the user goes on working. What it
-// did is kept in the IDE's settings file, section "Zentra_IDE": the date of the last check ("uploadDate"),
-// the version that it found ("webVersion") and the last step that it reached ("WebFunc").
+// Searches the maker's product page for a newer version of the IDE, in the background. The section
+// "Zentra_IDE" of the settings file contains the date of the last check ("uploadDate"), the version on the
+// page ("webVersion") and the last step of the check ("WebFunc").
 class TNewVersionCheck {
 public:
-    // One of the two is called for each check: with the newer version, or with a line that tells why there is
-    // none.
-    TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &version)> tellNewer,
-                     std::function<void(const QString &line)> tellNone);
+    // At the end of each check, one of the two functions is called: onNewer with the newer version, or
+    // onNoneFound with a message that explains why none was found.
+    TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &version)> onNewer,
+                     std::function<void(const QString &line)> onNoneFound);
 
-    // Days: how old the last check must be. False when none is due, or one is under way.
+    // Starts a check. Returns false if the last one was less than "days" days ago, or is still running.
     bool Start(const QString &ownVersion, int days);
 
 private:
@@ -28,7 +28,7 @@ private:
     void Finish(const QString &ownVersion);
 
     const QString m_SettingsFile;
-    std::function<void(const QString &)> m_TellNewer, m_TellNone;
+    std::function<void(const QString &)> m_OnNewer, m_OnNoneFound;
     QNetworkAccessManager m_Network;
-    QPointer<QNetworkReply> m_Page; // null while no check is under way
+    QPointer<QNetworkReply> m_Page; // null if no check is running
 };

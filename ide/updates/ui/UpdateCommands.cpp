@@ -29,7 +29,7 @@ void TUpdateCommands::BindCommands() {
     m_Window.Bind(m_Window.Timer_WebCheck, &QTimer::timeout, this, &T::Timer_WebCheckTimer);
 }
 
-// ---- The IDE
+// ---- newer versions of the IDE
 
 static QString OwnVersion() {
     return VersionText(FileVersionOf(QCoreApplication::applicationFilePath()).value_or(TFileVersion()));
@@ -46,7 +46,7 @@ void TUpdateCommands::ShowNewVersion(const QString &version) {
     });
 }
 
-// ---- Its data
+// ---- newer data
 
 void TUpdateCommands::Timer_WebCheckTimer() {
     m_Window.Timer_WebCheck->SetEnabled(false);
@@ -60,7 +60,7 @@ void TUpdateCommands::CheckWebDataUpdate() {
         return ShowMessageWindow(txCannotLoadChipList);
     }
     if (items->isEmpty()) return;
-    QLibrary library(ProgramFolder() + "Netfresh"); // the IDE does without it until here
+    QLibrary library(ProgramFolder() + "Netfresh"); // loaded only now, so that the IDE also starts without it
     const auto check =
         reinterpret_cast<decltype(&CallWebCheckNewVersion)>(library.resolve("CallWebCheckNewVersion"));
     if (!check) return ShowMessageWindow(QString("can not find file Netfresh.dll"));

@@ -7,7 +7,7 @@
 class TForm_MainWindow;
 class TNewVersionCheck;
 
-// Newer versions of the IDE, and of the data that came with it.
+// Searches for newer versions of the IDE and its data.
 class TUpdateCommands {
 public:
     explicit TUpdateCommands(TForm_MainWindow &window);
@@ -15,8 +15,9 @@ public:
     void BindCommands();
 
     void MainMenu_HelpUpdateNewVersionCheckClick();
-    void Timer_WebCheckTimer(); // nothing switches this timer on
-    void CheckWebDataUpdate();
+    // Would check for newer data a few seconds after the start, but nothing enables the timer.
+    void Timer_WebCheckTimer();
+    void CheckWebDataUpdate(); // if there is newer data, asks the user whether to update
 
 private:
     void ShowNewVersion(const QString &version);

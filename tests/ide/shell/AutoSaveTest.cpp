@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(AutoSave, KeepsTheTimersOfTheFirstOfTwoSuspends) {
+TEST(AutoSave, SecondSuspendKeepsTheStateOfTheFirst) {
     TAutoSave saved;
     bool enabled = true;
     quint32 interval = 1;

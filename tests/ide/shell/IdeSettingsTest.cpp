@@ -7,7 +7,7 @@
 
 #include <QTemporaryDir>
 
-TEST(IdeSettings, BrokenAndForeignValuesGiveTheDefaults) {
+TEST(IdeSettings, InvalidValuesAreReplacedByDefaults) {
     QTemporaryDir folder;
     QString path = folder.filePath("default.ini");
     ASSERT_TRUE(
@@ -44,7 +44,7 @@ TEST(IdeSettings, BrokenAndForeignValuesGiveTheDefaults) {
               (QMap<QString, quint16>{{"MainMenu_DebugGo", 116}, {"MainMenu_FileSave", 0}}));
 }
 
-TEST(IdeSettings, AreTheDefaultsOnAFirstStart) {
+TEST(IdeSettings, FirstStartUsesTheDefaults) {
     g_iLanguage = 2;
     g_iEditorFontSize = 40;
     TIdeSettings settings;
@@ -56,7 +56,7 @@ TEST(IdeSettings, AreTheDefaultsOnAFirstStart) {
     EXPECT_FALSE(settings.m_PanelSettings[1].Visible);
 }
 
-TEST(IdeSettings, SurviveARestart) {
+TEST(IdeSettings, SavedSettingsAreLoadedAgain) {
     QTemporaryDir folder;
     QString path = folder.filePath("default.ini");
     ASSERT_TRUE(WriteFile(path, "[Mine]\nx=1\n[KeyAssignments]\nHidden=5\n"));
@@ -86,7 +86,7 @@ TEST(IdeSettings, SurviveARestart) {
     EXPECT_EQ(TIniFile(path).ReadString("Mine", "x"), "1");
 }
 
-TEST(Shortcut, KeepsItsNumber) {
+TEST(Shortcut, IsConvertedToItsNumberAndBack) {
     struct {
         QKeyCombination shortcut;
         quint16 number;

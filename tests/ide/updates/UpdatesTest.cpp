@@ -7,7 +7,7 @@
 
 #include <QTemporaryDir>
 
-TEST(ProductPage, TellsTheVersionByTheNameOfTheFile) {
+TEST(ProductPage, FindsTheVersionInTheFileName) {
     const struct {
         QString Page, Version;
     } cases[] = {
@@ -29,7 +29,7 @@ TEST(ProductPage, TellsTheVersionByTheNameOfTheFile) {
     EXPECT_TRUE(IsNewerVersion("2.0.0.0", "100.00"));
 }
 
-TEST(UpdateQuery, GoesByPeriods) {
+TEST(UpdateQuery, IsDueAfter30DaysAndShownAgainAfter60) {
     const QDate today(2026, 3, 31);
     const struct {
         QString Begin, NoShow;
@@ -39,7 +39,7 @@ TEST(UpdateQuery, GoesByPeriods) {
                  {"2026-03-02", "TRUE", false, true, "2026-03-02", "TRUE"},
                  {"2026-03-01", "FALSE", true, false, "2026-03-01", "FALSE"},
                  {"2026-01-31", "TRUE", true, true, "2026-01-31", "TRUE"},
-                 {"2026-01-30", "TRUE", true, false, "2026-03-01", "FALSE"}, // "don't show" has ended
+                 {"2026-01-30", "TRUE", true, false, "2026-03-01", "FALSE"}, // the question is shown again
                  {"31/1/26", "TRUE", false, false, "", "FALSE"}};
     QTemporaryDir folder;
     const QString settings = folder.filePath("default.ini");
@@ -61,12 +61,12 @@ TEST(UpdateQuery, GoesByPeriods) {
     EXPECT_FALSE(ReadUpdateQueryState(folder.filePath("none/default.ini"), today).IsDue);
 }
 
-TEST(VersionList, AsksForItsItems) {
+TEST(VersionList, ReadsItemsAndCreatesTheRequest) {
     QTemporaryDir folder;
     const QString path = folder.filePath("VersionList.ini");
     const struct {
         QByteArray Content;
-        int Items; // -1: it cannot be read
+        int Items; // -1: the file cannot be read
     } cases[] = {{"", -1},
                  {"<List>", -1},
                  {"<?xml version=\"1.0\"?><List/>", 0},

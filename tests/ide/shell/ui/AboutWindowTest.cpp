@@ -8,7 +8,7 @@
 #include <QLabel>
 #include <QTemporaryDir>
 
-TEST(AboutWindow, ShowsTheVersionsThatItFindsAndTheBrand) {
+TEST(AboutWindow, ShowsTheToolVersionsAndTheBrand) {
     QTemporaryDir home;
     qputenv("ZENTRA_HOME", home.path().toUtf8());
     ASSERT_TRUE(QDir(home.path()).mkpath("Library/CHIPLIB"));

@@ -8,7 +8,7 @@
 
 namespace {
 
-// A main window with the IDE's panels and nothing in them.
+// A main window with the IDE's panels, which are empty.
 class TPanelWindow : public QMainWindow {
 public:
     TPanelWindow(const TIdeSettings &settings, QSize size) {
@@ -31,8 +31,8 @@ public:
     }
     QDockWidget *Panel(const QString &name) const { return findChild<QDockWidget *>("Panel_" + name); }
     QRect Editor() const { return centralWidget()->geometry(); }
-    // What shows, and where.
-    QString Places() const {
+    // Returns the positions and sizes of all visible panels as text.
+    QString PanelRects() const {
         QString text;
         for (const auto &row : TIdeSettings::Panels)
             if (const auto *panel = findChild<QDockWidget *>(row.Name); !panel->isHidden())
@@ -75,7 +75,7 @@ const struct {
 
 } // namespace
 
-TEST_F(Windows, PanelsComeBackAsTheyWereLeft) {
+TEST_F(Windows, PanelsAreRestoredAfterARestart) {
     for (const auto &[name, arrange] : Layouts) {
         SCOPED_TRACE(name);
         TIdeSettings settings;
@@ -84,12 +84,12 @@ TEST_F(Windows, PanelsComeBackAsTheyWereLeft) {
             TPanelWindow window(settings, {1900, 1000});
             arrange(window);
             QCoreApplication::processEvents();
-            left = window.Places();
+            left = window.PanelRects();
             window.m_Layout->Store(settings);
         }
         for (int start = 0; start < 3; ++start) {
             TPanelWindow window(settings, {1900, 1000});
-            EXPECT_EQ(window.Places(), left);
+            EXPECT_EQ(window.PanelRects(), left);
             window.m_Layout->Store(settings);
         }
         const TPanelWindow smaller(settings, {950, 500});
@@ -98,7 +98,7 @@ TEST_F(Windows, PanelsComeBackAsTheyWereLeft) {
     }
 }
 
-TEST_F(Windows, ErrorsKeepTheirRoomOnASmallScreen) {
+TEST_F(Windows, OutputPanelStaysWideOnASmallScreen) {
     for (const auto &order : {QStringList{"Registers", "CVAV"}, QStringList{"CVAV", "Registers"}}) {
         TPanelWindow window(TIdeSettings(), {1366, 768});
         for (const QString &name : order) {
@@ -109,7 +109,7 @@ TEST_F(Windows, ErrorsKeepTheirRoomOnASmallScreen) {
     }
 }
 
-TEST_F(Windows, PanelsThatWereStoredWithoutASizeGetOne) {
+TEST_F(Windows, PanelsStoredWithoutASizeGetADefaultSize) {
     TIdeSettings settings;
     TPanelWindow(settings, {1900, 1000}).m_Layout->Store(settings);
     for (PanelSetting &panel : settings.m_PanelSettings)
@@ -118,16 +118,17 @@ TEST_F(Windows, PanelsThatWereStoredWithoutASizeGetOne) {
     EXPECT_GT(window.Panel("OS")->height(), 100);
 }
 
-TEST_F(Windows, PanelsOfOnePlaceStandBesideEachOther) {
+TEST_F(Windows, PanelsStoredWithoutPositionsAreShownSideBySide) {
     TIdeSettings settings;
-    for (PanelSetting &panel : settings.m_PanelSettings) // as settings without any place are read
+    // These are the defaults if the settings file contains no positions.
+    for (PanelSetting &panel : settings.m_PanelSettings)
         panel.Width = panel.Height = 480;
     TPanelWindow window(settings, {1900, 1000});
     EXPECT_LT(window.Panel("OS")->x(), window.Panel("WIP")->x());
     EXPECT_EQ(window.Panel("OS")->y(), window.Panel("WIP")->y());
 }
 
-TEST_F(Windows, AHiddenPanelComesUpWhereItWas) {
+TEST_F(Windows, HiddenPanelIsShownWhereItWas) {
     TIdeSettings settings;
     {
         TPanelWindow window(settings, {1900, 1000});
@@ -142,44 +143,44 @@ TEST_F(Windows, AHiddenPanelComesUpWhereItWas) {
     EXPECT_EQ(window.Panel("OS")->y(), window.Panel("WIP")->y());
 }
 
-TEST_F(Windows, AFloatingPanelStaysWhereItIsSeen) {
+TEST_F(Windows, FloatingPanelKeepsItsVisiblePosition) {
     TPanelWindow window(TIdeSettings(), {1200, 800});
     QDockWidget &panel = *window.Panel("WIP");
     panel.setFloating(true);
-    const QPoint place = panel.pos();
-    panel.move(0, 0); // what a window manager tells too early
+    const QPoint position = panel.pos();
+    panel.move(0, 0); // the wrong position that some window managers report at first
     QCoreApplication::processEvents();
-    EXPECT_EQ(panel.pos(), place);
+    EXPECT_EQ(panel.pos(), position);
 }
 
-TEST_F(Windows, TheLimitsOfAFloatingPanelFollowTheWindow) {
+TEST_F(Windows, SizeLimitsOfFloatingPanelsFollowTheWindow) {
     TPanelWindow window(TIdeSettings(), {1200, 800});
     QDockWidget &panel = *window.Panel("OS");
     panel.setFloating(true);
     panel.resize(600, 400);
     const struct {
-        QSize Window, Least, Most;
+        QSize Window, Minimum, Maximum;
     } cases[] = {{{1600, 1000}, {400, 250}, {800, 500}}, {{800, 600}, {200, 150}, {600, 400}}};
-    for (const auto &[size, least, most] : cases) {
+    for (const auto &[size, minimum, maximum] : cases) {
         window.resize(size);
-        EXPECT_TRUE(QTest::qWaitFor([&] { return panel.minimumSize() == least; }));
-        EXPECT_EQ(panel.maximumSize(), most);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return panel.minimumSize() == minimum; }));
+        EXPECT_EQ(panel.maximumSize(), maximum);
         EXPECT_EQ(panel.size(), QSize(600, 400));
     }
 }
 
-TEST_F(Windows, AFloatingPanelComesUpWithoutTheKeyboard) {
+TEST_F(Windows, FloatingPanelOnlyTakesFocusIfAllowed) {
     TPanelWindow window(TIdeSettings(), {1200, 800});
     QDockWidget &panel = *window.Panel("OS");
     panel.setFloating(true);
-    for (const bool isAskedFor : {false, true}) {
+    for (const bool mayTakeFocus : {false, true}) {
         panel.hide();
         window.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
-        window.m_Layout->ShowDockedPanel(&panel, isAskedFor);
-        panel.activateWindow(); // what some window managers do, or the user's command
+        window.m_Layout->ShowDockedPanel(&panel, mayTakeFocus);
+        panel.activateWindow(); // some window managers do this, and commands that give it the focus
         QTest::qWait(100);      // by then, the main window has usually taken the keyboard focus back
-        EXPECT_TRUE(QTest::qWaitFor([&] { return panel.isActiveWindow() == isAskedFor; }, 60000))
-            << isAskedFor;
+        EXPECT_TRUE(QTest::qWaitFor([&] { return panel.isActiveWindow() == mayTakeFocus; }, 60000))
+            << mayTakeFocus;
     }
 }

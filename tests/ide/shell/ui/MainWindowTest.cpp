@@ -25,12 +25,12 @@
 
 class MainWindow : public IdeTest {
 protected:
-    void Show() { // until the floating panels have come up too
+    void Show() { // and waits until the floating panels are shown, too
         Window->show();
         for (int i = 0; i < 3; ++i)
             QCoreApplication::processEvents();
     }
-    // How much of their common height the upper panel has.
+    // Returns the upper panel's share of the height of both panels.
     static double Share(const QWidget &upper, const QWidget &lower) {
         return double(upper.height()) / (upper.height() + lower.height());
     }
@@ -50,7 +50,7 @@ TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
     }
 }
 
-// What a screen reader says of a control. Qt knows a combo box by its label alone.
+// Returns the names by which a screen reader announces the control. For a combo box, only its label is used.
 static QStringList NamesOf(QWidget &control) {
     const QAccessibleInterface &seen = *QAccessible::queryAccessibleInterface(&control);
     QStringList names;
@@ -62,7 +62,7 @@ static QStringList NamesOf(QWidget &control) {
 }
 
 static bool IsField(const QWidget &control) {
-    const QWidget *parent = control.parentWidget(); // some fields are parts of others
+    const QWidget *parent = control.parentWidget(); // some fields are part of another one
     return control.focusPolicy() != Qt::NoFocus && !qobject_cast<const QComboBox *>(parent) &&
            !qobject_cast<const QAbstractSpinBox *>(parent) && !control.inherits("QComboBoxListView") &&
            (qobject_cast<const QLineEdit *>(&control) || qobject_cast<const QComboBox *>(&control) ||
@@ -70,7 +70,7 @@ static bool IsField(const QWidget &control) {
             qobject_cast<const QAbstractScrollArea *>(&control));
 }
 
-TEST_F(MainWindow, AScreenReaderTellsFieldsAndToolButtonsApart) {
+TEST_F(MainWindow, FieldsAndToolButtonsHaveAccessibleNames) {
     Write("main.asm", "; text\n");
     TProjectManager project = NewProject({"main.asm"});
     project.m_MainFile = "main.asm";
@@ -91,7 +91,7 @@ TEST_F(MainWindow, AScreenReaderTellsFieldsAndToolButtonsApart) {
             for (QWidget *control : window->findChildren<QWidget *>())
                 EXPECT_TRUE(!IsField(*control) || !NamesOf(*control).isEmpty())
                     << window->metaObject()->className() << ": " << control->metaObject()->className();
-            for (const QLabel *label : window->findChildren<QLabel *>()) // "&" would make a key of a letter
+            for (const QLabel *label : window->findChildren<QLabel *>()) // "&" would create a shortcut
                 EXPECT_FALSE(label->buddy() && label->text().contains('&')) << label->text().toStdString();
             if (window != Window.get()) window->hide();
         }
@@ -99,14 +99,14 @@ TEST_F(MainWindow, AScreenReaderTellsFieldsAndToolButtonsApart) {
     g_iLanguage = 0;
 }
 
-TEST_F(MainWindow, ComesBackAsItWasLeft) {
+TEST_F(MainWindow, LayoutAndSettingsAreRestoredAfterARestart) {
     Show();
     Window->MainMenu_ViewCVariables->trigger();
     Window->Panel_PFM->hide();
     Window->addDockWidget(Qt::RightDockWidgetArea, Window->Panel_OS);
     Window->Panel_WIP->setFloating(true);
-    const QRect place(120, 90, 1000, 150);
-    Window->Panel_WIP->setGeometry(place);
+    const QRect rect(120, 90, 1000, 150);
+    Window->Panel_WIP->setGeometry(rect);
     Window->setGeometry(40, 50, 1100, 580);
     Window->MainMenu_ViewRegistersViewer->trigger();
     Window->resizeDocks({Window->Panel_OS, Window->Panel_Registers}, {130, 330}, Qt::Vertical);
@@ -118,7 +118,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     Window->VirtualStringTree_ASM_R_Plane->header()->resizeSection(1, 211);
     const int last = Window->VirtualStringTree_Registers_F0->header()->count() - 1,
               width = Window->VirtualStringTree_Registers_F0->header()->sectionSize(last - 1);
-    Window->PopupMenu_Register_Value->setChecked(false); // the one before it fills the view
+    Window->PopupMenu_Register_Value->setChecked(false); // now the previous column fills the table
     Window->SaveIDESettingFile();
     Stop();
     g_iLanguage = 0;
@@ -128,7 +128,7 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     EXPECT_EQ(g_iLanguage, 1u);
     EXPECT_EQ(QCoreApplication::translate("QPlatformTheme", "&Yes"), QString::fromUtf8("是(&Y)"));
     EXPECT_EQ(Window->geometry(), QRect(40, 50, 1100, 580));
-    EXPECT_EQ(Window->Panel_WIP->geometry(), place);
+    EXPECT_EQ(Window->Panel_WIP->geometry(), rect);
     EXPECT_FALSE(Window->Panel_CVAV->isHidden());
     EXPECT_TRUE(Window->Panel_PFM->isHidden());
     EXPECT_EQ(Window->dockWidgetArea(Window->Panel_OS), Qt::RightDockWidgetArea);
@@ -144,33 +144,35 @@ TEST_F(MainWindow, ComesBackAsItWasLeft) {
     g_iLanguage = 0;
 }
 
-TEST_F(MainWindow, AKeyThatAnOlderFileGivesToAnotherCommandWorks) {
+TEST_F(MainWindow, StoredShortcutIsTakenFromOtherCommands) {
     Stop();
     ASSERT_TRUE(WriteFile(Home.filePath("default.ini"), "[KeyAssignments]\nMainMenu_BuildBuild=119\n"));
     Start();
     EXPECT_EQ(Window->MainMenu_BuildBuild->shortcut(), QKeySequence("F8"));
-    EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty()); // nor does a key with two commands work
+    // This was the default shortcut of Step Out. A shortcut does not work if two commands have it.
+    EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty());
 }
 
-TEST_F(MainWindow, ComesToTheScreenFromAPlaceThatIsGone) {
-    for (const char *place : {"Window_Left=9000\nWindow_Width=600\nWindow_Height=400\n",
-                              "Window_Left=9000\nWindow_Width=9000\nWindow_Height=9000\n",
-                              "Window_Left=0\nWindow_Width=9000\nWindow_Height=9000\n"}) {
+TEST_F(MainWindow, WindowsStoredOffScreenAreMovedBack) {
+    for (const char *window : {"Window_Left=9000\nWindow_Width=600\nWindow_Height=400\n",
+                               "Window_Left=9000\nWindow_Width=9000\nWindow_Height=9000\n",
+                               "Window_Left=0\nWindow_Width=9000\nWindow_Height=9000\n"}) {
         Stop();
         ASSERT_TRUE(WriteFile(Home.filePath("default.ini"),
-                              QByteArray("[Window]\nPanel_Left_Width=9000\n") + place +
+                              QByteArray("[Window]\nPanel_Left_Width=9000\n") + window +
                                   "[Position]\nPanel_OS_Dock=0\nPanel_OS_DockParent=\nPanel_OS_Top=-9000\n"));
         Start();
         Show();
         const QRect screen = Window->screen()->geometry();
-        EXPECT_TRUE(screen.contains(Window->geometry().adjusted(0, -15, 0, 0))) << "with its title";
+        EXPECT_TRUE(screen.contains(Window->geometry().adjusted(0, -15, 0, 0)))
+            << "the window or its title bar is off the screen";
         EXPECT_TRUE(Window->Panel_OS->isFloating());
         EXPECT_TRUE(screen.contains(Window->Panel_OS->geometry().center()));
         EXPECT_LT(Window->Panel_PFM->width(), Window->width() / 2);
     }
 }
 
-TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {
+TEST_F(MainWindow, ShrinkingLeavesRoomForTheEditor) {
     Window->setGeometry(20, 30, 1900, 900);
     Show();
     Window->MainMenu_ViewRegistersViewer->trigger();
@@ -182,7 +184,7 @@ TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {
     SavePicture(*Window, "Small");
     QTest::qWait(200);
 
-    // Whatever comes between, the size to return to is kept.
+    // The size before maximising is stored, even if the window was also minimised.
     Window->showMaximized();
     Window->showMinimized();
     Window->setWindowState(Qt::WindowMaximized);
@@ -193,7 +195,7 @@ TEST_F(MainWindow, ASmallWindowLeavesRoomForTheEditor) {
     EXPECT_EQ(Window->Settings.m_iWindowHeight, 600);
 }
 
-TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
+TEST_F(MainWindow, ViewMenuShowsPanelsAndToolBars) {
     Show();
     EXPECT_TRUE(Window->Panel_Registers->isHidden());
     Window->MainMenu_ViewRegistersViewer->trigger();
@@ -204,7 +206,7 @@ TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     EXPECT_FALSE(Window->windowIcon().isNull());
     Window->MainMenu_ViewProgramMemory->trigger();
     EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ProgramMemory);
-    EXPECT_TRUE(Window->SynEdit_ProgramMemory->hasFocus()); // the next key is for the panel
+    EXPECT_TRUE(Window->SynEdit_ProgramMemory->hasFocus()); // so that the user can type there
     Window->MainMenu_ViewICEStatusStack->trigger();
     EXPECT_TRUE(Window->ValueListEditor_ICE->hasFocus());
 
@@ -216,8 +218,8 @@ TEST_F(MainWindow, ShowsAHiddenPanelWithItsPage) {
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
 }
 
-// As some desktops have it.
-class TRoomyStyle : public QProxyStyle {
+// Some desktop styles reserve this space next to the text of a tab.
+class TStyleWithWideTabs : public QProxyStyle {
     QRect subElementRect(SubElement element, const QStyleOption *option,
                          const QWidget *widget) const override {
         const QRect rect = QProxyStyle::subElementRect(element, option, widget);
@@ -225,10 +227,10 @@ class TRoomyStyle : public QProxyStyle {
     }
 };
 
-TEST_F(MainWindow, PanelTabsAreReadWholeInEveryDesktopStyle) {
+TEST_F(MainWindow, PanelTabsAreNeverCutOff) {
     Show();
     const QTabBar &tabs = *Window->PageControl_PFM->tabBar();
-    static_cast<QProxyStyle &>(*tabs.style()).setBaseStyle(new TRoomyStyle);
+    static_cast<QProxyStyle &>(*tabs.style()).setBaseStyle(new TStyleWithWideTabs);
     for (int i = 0; i < tabs.count(); ++i) {
         QStyleOptionTab tab;
         tab.initFrom(&tabs);
@@ -239,7 +241,7 @@ TEST_F(MainWindow, PanelTabsAreReadWholeInEveryDesktopStyle) {
     }
 }
 
-class TViewer : public QObject { // in place of the desktop's
+class TViewer : public QObject { // replaces the desktop's PDF viewer
     Q_OBJECT
 public:
     TViewer() { QDesktopServices::setUrlHandler("file", this, "Open"); }
@@ -249,7 +251,7 @@ public slots:
     void Open(const QUrl &file) { Opened << file.fileName(); }
 };
 
-TEST_F(MainWindow, ALongLineOfOutputLosesNoBeginButThatOfAPath) {
+TEST_F(MainWindow, LongOutputLinesShowTheStartOfTheMessage) {
     Show();
     QListWidget &list = *Window->ListBox_Output;
     const auto picture = [&](const QString &line) {
@@ -257,12 +259,12 @@ TEST_F(MainWindow, ALongLineOfOutputLosesNoBeginButThatOfAPath) {
         list.addItem(line);
         return list.viewport()->grab(list.visualItemRect(list.item(0))).toImage();
     };
-    const QString more(300, 'm'), place = "/" + more + "/main.c(3): ";
-    for (const auto &[begin, end] : {std::pair(QString(), more), {place, QString()}, {place, more}})
+    const QString more(300, 'm'), location = "/" + more + "/main.c(3): ";
+    for (const auto &[begin, end] : {std::pair(QString(), more), {location, QString()}, {location, more}})
         EXPECT_NE(picture(begin + "Error" + end), picture(begin + "Warning" + end)) << begin.toStdString();
 }
 
-TEST_F(MainWindow, OpensTheManualsOfTheLanguage) {
+TEST_F(MainWindow, HelpMenuOpensTheManualsInTheCurrentLanguage) {
     TViewer viewer;
     for (g_iLanguage = 0; g_iLanguage < 2; ++g_iLanguage)
         for (QAction *item :
@@ -279,7 +281,7 @@ TEST_F(MainWindow, OpensTheManualsOfTheLanguage) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(MainWindow, OpensOnlyOnce) {
+TEST_F(MainWindow, SecondInstanceExits) {
     QString program = PROGRAM_FOLDER "/ZentraIDE";
     QProcess first, second;
     first.start(program);

@@ -7,7 +7,7 @@
 
 #include <QPushButton>
 
-TEST(DownloadDialogs, TellWhatBecomesOfTheFile) {
+TEST(DownloadDialogs, ReturnsTheUsersChoice) {
     TScriptedDialogs dialogs;
     TDlgQuery form;
     const auto saveAs = [&](const QStringList &files) {
@@ -24,7 +24,7 @@ TEST(DownloadDialogs, TellWhatBecomesOfTheFile) {
     };
     form.FileName = "new.exe";
     EXPECT_EQ(show([&] { form.ButExecute->click(); }), TDlgQuery::Execute);
-    EXPECT_EQ(show([&] { form.reject(); }), TDlgQuery::Nothing); // not the last choice
+    EXPECT_EQ(show([&] { form.reject(); }), TDlgQuery::Nothing); // not the previous choice
     EXPECT_EQ(show([&] { saveAs({}); }), TDlgQuery::Cancelled);
     EXPECT_EQ(form.FileName, "new.exe");
     EXPECT_EQ(show([&] { saveAs({"/tmp/a.exe"}); }), TDlgQuery::Saved);

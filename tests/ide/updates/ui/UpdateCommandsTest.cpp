@@ -18,7 +18,7 @@ const char NewerIde[] = "<a href=\"x\">Zentra_IDEVersionV203Build06.exe</a>";
 class UpdateCommands : public IdeTest {
 protected:
     UpdateCommands() {
-        g_iWebTimeLimit = 10'000; // for a busy machine; where no answer comes, the wait is short
+        g_iWebTimeLimit = 10'000; // enough for a busy machine; tests without an answer set a shorter time
         UseSites(Server.Address("page"));
     }
 
@@ -40,7 +40,7 @@ protected:
     TWebServer Server;
 };
 
-TEST_F(UpdateCommands, TellsOfANewerIde) {
+TEST_F(UpdateCommands, ShowsTheNewerVersion) {
     Server.Pages["page"] = {NewerIde, 200, TPage::Chunked};
     Dialogs.Answer("new software version.(v203.06)", mrOk);
     CheckForNewVersion();
@@ -49,15 +49,15 @@ TEST_F(UpdateCommands, TellsOfANewerIde) {
     EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
 }
 
-// The user is told in a line, and the settings keep where the check ended. The date counts all the same.
-TEST_F(UpdateCommands, OtherPagesTellWhyThereIsNone) {
+// A failed check adds a line to the output list. The settings file contains its last step, and also its date.
+TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
     const struct {
         TPage Page;
         QString Host, LastStep, Line;
     } cases[] = {
         {{"<a>Zentra_IDEVersionV0.9Build9.exe</a>"}, "localhost", "Catch OK", "no newer version than 1.0"},
         {{"Welcome"}, "localhost", "Catch OK", "names no version"},
-        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"}, // of the certificate
+        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"}, // in the certificate
         {{NewerIde, 404}, "localhost", "InternetOpenUrl fail", "server replied"},
         {{{}, 200, TPage::NeverComes}, "localhost", "InternetOpenUrl fail", "does not answer"},
         {{NewerIde, 200, TPage::WithoutLength}, "localhost", "HttpQueryInfo fail", "complete"},
@@ -71,17 +71,17 @@ TEST_F(UpdateCommands, OtherPagesTellWhyThereIsNone) {
         UseSites(Server.Address("page", host));
         CheckForNewVersion();
         EXPECT_EQ(Stored("WebFunc"), lastStep);
-        const QString told = Window->ListBox_Output->item(Window->ListBox_Output->count() - 1)->text();
-        EXPECT_TRUE(told.contains(line)) << told.toStdString();
+        const QString reported = Window->ListBox_Output->item(Window->ListBox_Output->count() - 1)->text();
+        EXPECT_TRUE(reported.contains(line)) << reported.toStdString();
         EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
 
     Server.Pages["page"] = {{}, 200, TPage::NeverComes};
-    Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program may end meanwhile
+    Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program ends while the check is running
 }
 
-TEST_F(UpdateCommands, AsksOnceAMonthWhetherToUpdateTheData) {
+TEST_F(UpdateCommands, AsksAboutNewerDataOnlyIfDue) {
     ASSERT_TRUE(WriteFile(Home.filePath("VersionList.ini"),
                           "<List><Item><a>chips</a><a>Chips</a><a>1.0</a><a>1</a></Item></List>"));
     Dialogs.Answer("can not find file Netfresh.dll", mrOk);
@@ -90,7 +90,7 @@ TEST_F(UpdateCommands, AsksOnceAMonthWhetherToUpdateTheData) {
 
     Server.Pages["page"] = {NewerIde};
     Server.Pages["service"] = {"<E><Body><IsNewVersion>true</IsNewVersion></Body></E>"};
-    Window->Updates->Timer_WebCheckTimer(); // the first month begins
+    Window->Updates->Timer_WebCheckTimer(); // the first period begins
     EXPECT_TRUE(Server.Received.contains("&lt;progid&gt;Chips&lt;/progid&gt;"));
     EXPECT_EQ(Dialogs.Said.size(), 1);
 
