@@ -102,5 +102,5 @@ void RestoreSwappedFiles(const QStringList &compilers) {
     bool isAnyInUse = false;
     for (const QString &compiler : compilers)
         if (!reserved.emplace_back(compiler).Reserve(0)) isAnyInUse = true;
-    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // from earlier versions
+    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // the record of earlier versions
 }
