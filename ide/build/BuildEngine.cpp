@@ -47,7 +47,7 @@ bool TBuildEngine::BuildProject() {
     if (IsCProject(m_Project)) m_CSources = m_Options.Sources(m_Project.m_CFiles);
     m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
     const bool isTranslated =
-        FindInstructionTable() && PrepareSources() && RemoveStaleTables() && Compile() && Assemble();
+        PrepareInstructionTable() && PrepareSources() && RemoveStaleTables() && Compile() && Assemble();
     // A library is not linked, because it may need symbols from the programs that use it. Only if it would
     // have no members, Link() is called to report that the project has no sources.
     const bool isLibrary = m_Project.IsLibraryProject() && !MembersOf(m_Project).isEmpty();
@@ -79,7 +79,7 @@ bool TBuildEngine::CompileFile(const QString &path) {
 bool TBuildEngine::BuildMinimalProgram() {
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
     m_Host.AddOutput({m_AsmSources[0].Path, "Assembling..."});
-    return Finish(PrepareProductFolder() && FindInstructionTable() && PrepareSources() && Assemble() &&
+    return Finish(PrepareProductFolder() && PrepareInstructionTable() && PrepareSources() && Assemble() &&
                   Link() && WriteProgram());
 }
 
@@ -165,7 +165,7 @@ bool TBuildEngine::PrepareProductFolder() {
 
 // Checks that the chip's instruction table (".coe") exists. For some chips, this kind of build needs another
 // table, which then replaces the ".coe" file.
-bool TBuildEngine::FindInstructionTable() {
+bool TBuildEngine::PrepareInstructionTable() {
     const QString own = m_Options.ChipFile(m_Variant.OwnTable);
     QString table = m_Options.ChipFile(".coe");
     if (!own.isEmpty() && ReadFile(own) != ReadFile(table)) {
@@ -306,9 +306,9 @@ QStringList TBuildEngine::ToolOutputFor(const QString &product) const {
 // Returns what the tool has printed, and an error message about the product that it has not written. If a
 // tool cannot write or does not start properly, there is no message file with the reason either.
 QStringList TBuildEngine::MissingProductMessages(const QString &path) {
-    const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
+    const bool isProtected = !QFileInfo(FolderOf(path)).isWritable();
     return ToolOutputFor(path) << "Error: " + path + " was not written" +
-                                      (isClosed ? ": its folder is write-protected" : "");
+                                      (isProtected ? ": its folder is write-protected" : "");
 }
 
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {

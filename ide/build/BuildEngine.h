@@ -40,7 +40,7 @@ protected:
     bool PrepareProductFolder();
     // Calls PrepareProductFolder(), saves the user's work, and checks that no two sources share an object.
     bool Begin();
-    bool FindInstructionTable();
+    bool PrepareInstructionTable();
     bool PrepareSources();
     bool RemoveStaleTables();
     bool Compile();

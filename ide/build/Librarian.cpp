@@ -27,8 +27,7 @@ TLibrarian::TLibrarian(TBuildHost &host)
     : m_Host(host), m_Kind(Fennlib), m_Folder(ProgramFolder() + "Library/CHIPLIB") {}
 
 TLibrarian::TLibrarian(TBuildHost &host, const QString &externalCompiler)
-    : m_Host(host), m_Kind(Libr), m_Compiler(externalCompiler),
-      m_Folder(InstalledFolderOf(externalCompiler)) {}
+    : m_Host(host), m_Kind(Libr), m_Compiler(externalCompiler), m_Folder(BinFolderOf(externalCompiler)) {}
 
 std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const QString &failure) {
     const QString tool = m_Folder.isEmpty() ? QString() : ToolPath(m_Folder, m_Kind.Program);

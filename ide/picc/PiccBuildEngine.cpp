@@ -187,7 +187,7 @@ bool TPiccBuildEngine::MakeProgram() {
     const QString listing = m_Files.Product(".lst");
     const auto compilersListing = ReadFile(listing);
     Report("Assembler checking....");
-    if (!FindInstructionTable() || !PrepareSources() || !Assemble()) return Report("Assembler error !!");
+    if (!PrepareInstructionTable() || !PrepareSources() || !Assemble()) return Report("Assembler error !!");
     if (!Link()) return Report("Link error !!");
     if (!RemoveImages() || !CheckReuseSize()) return false;
     Report("** Generating .OBJ/.MTP .OTP/.HEX file ...");

@@ -28,4 +28,4 @@ QString FindPicc(const QStringList &paths);
 
 // Returns the folder that contains the compiler itself, such as "/opt/picc/bin", even if "compiler" is a
 // symbolic link in another folder.
-QString InstalledFolderOf(const QString &compiler);
+QString BinFolderOf(const QString &compiler);

@@ -52,7 +52,7 @@ static QString RestoreFrom(const QString &recordPath, const QString &folder) {
 }
 
 TTemporaryFileSwap::TTemporaryFileSwap(const QString &compiler)
-    : m_Folder(QDir::cleanPath(FolderOf(InstalledFolderOf(compiler))) + "/"),
+    : m_Folder(QDir::cleanPath(FolderOf(BinFolderOf(compiler))) + "/"),
       m_Record(AsOnDisk(m_Folder + "dat") + "/ZentraFiles.sav") {}
 
 bool TTemporaryFileSwap::Reserve(int timeLimitMs, const std::function<void()> &whileWaiting) {

@@ -129,7 +129,7 @@ TEST_F(BuildEngine, BuildDoesNotWriteThroughSymbolicLinks) {
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("mine"));
 }
 
-TEST_F(BuildEngine, FailedToolIsReportedAndLeavesNoOldProgram) {
+TEST_F(BuildEngine, FailedToolIsReported) {
     const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
                                "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";
     const struct {
