@@ -328,7 +328,7 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
     for (const TBuildSource &source : m_CSources)
         add(source, ReadMessages(source.Product(".CERR")) + ReadMessages(source.Product(".AERR")),
             isAssembled ? ".o" : ".s");
-    if (!isAssembled && count.Errors == 0) return true; // the messages are shown after the assembler
+    if (!isAssembled && count.Errors == 0) return true; // the messages are shown after the assembler has run
     if (isAssembled)
         for (const TBuildSource &source : m_AsmSources)
             add(source, ReadMessages(source.Product(".AERR")), ".o");

@@ -38,7 +38,7 @@ protected:
     // The steps of a build, in their order. If one returns false, the build has failed and must stop.
     bool CheckConfiguration();
     bool PrepareProductFolder();
-    // Calls PrepareProductFolder(), saves the user's work, and checks that no two sources share an object.
+    // Prepares the folder, saves the user's work, and checks that no two sources have the same object file.
     bool Begin();
     bool PrepareInstructionTable();
     bool PrepareSources();
