@@ -165,7 +165,7 @@ void TBuildCommands::RebuildProgram() {
 
 bool TBuildCommands::BuildAndDownload() {
     // With some chips, the board uses bit 15 of the configuration word itself, so the project must leave it
-    // clear. If the bit was cleared after the build, the program would be out of date at once.
+    // clear. Clearing it after the build would make the program out of date at once.
     int &configValue = m_Window.Current.Project->m_ConfigValue;
     if (LeavesBit15ToBoard(m_Window.Current.Chip->ChipName)) configValue = Off(15).PutInto(configValue);
     const bool isLoaded = Build() && m_Window.Current.RunExclusively(
