@@ -1,5 +1,5 @@
-# Makes all working copies with the same parent folder share one compiler cache: paths are relative to this
-# folder, so that a second copy can use the objects of the first one.
+# Lets all working copies with the same parent folder share one compiler cache. It stores paths relative to
+# the parent folder, so that a second copy can use the objects of the first one.
 find_program(CCACHE ccache)
 if(CCACHE)
   get_filename_component(common_parent ${CMAKE_SOURCE_DIR} DIRECTORY)

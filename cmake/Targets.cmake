@@ -20,8 +20,8 @@ function(zentra_exports name file)
     OUTPUT_NAME ${file} CXX_VISIBILITY_PRESET hidden LIBRARY_OUTPUT_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 endfunction()
 
-# Copies a file during the build. The directory property "made" collects the copies, so that targets can depend
-# on them.
+# Copies a file during the build. The directory property "made" collects the copies, so that targets can
+# depend on them.
 function(copy_file source target)
   cmake_path(ABSOLUTE_PATH source)
   add_custom_command(OUTPUT ${target}

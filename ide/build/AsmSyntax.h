@@ -5,8 +5,9 @@
 #include <QSet>
 #include <QStringList>
 
-// Finds statements that define a constant twice, such as "X .equ 1 equ 2", because the assembler accepts them
-// without an error. Use one object for a whole build, so that each include file is only checked once.
+// Finds statements that define a constant twice, because the assembler accepts them without an error. The two
+// keywords must have different forms, as in "X .equ 1 equ 2". Use one object for a whole build, so that each
+// include file is only checked once.
 class TAsmSyntax {
 public:
     explicit TAsmSyntax(const QStringList &includeFolders) : m_Search(includeFolders) {}

@@ -9,11 +9,12 @@ class TUiProcess;
 struct TBlankImage {
     QString ChipName;
     int ConfigValue = 0;
-    // true: each word is 0x3FFF. false: 0, but most series of chips do not support this, and get 0x3FFF, too.
+    // true: each word of the program memory is 0x3FFF. false: each word is 0, but most series of chips do not
+    // support this and get 0x3FFF, too.
     bool IsFilled = false;
 };
 
-// Builds the image, saves it as the HEX file "target" and returns its checksum. If that fails, returns "",
-// shows the reason in a message or in the output list, and leaves no older file with this name.
+// Builds the image, saves it as the HEX file "target" and returns its checksum. First deletes an existing
+// file with this name. Returns "" if the build fails; the reason is shown in a message or in the output list.
 QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImage &image,
                         const QString &target);

@@ -47,7 +47,7 @@ bool TBuildEngine::BuildProject() {
     if (IsCProject(m_Project)) m_CSources = m_Options.Sources(m_Project.m_CFiles);
     m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
     const bool isTranslated =
-        FindInstructionTable() && PrepareSources() && RemoveStaleTables() && Compile() && Assemble();
+        PrepareInstructionTable() && PrepareSources() && RemoveStaleTables() && Compile() && Assemble();
     // A library is not linked, because it may need symbols from the programs that use it. Only if it would
     // have no members, Link() is called to report that the project has no sources.
     const bool isLibrary = m_Project.IsLibraryProject() && !MembersOf(m_Project).isEmpty();
@@ -79,7 +79,7 @@ bool TBuildEngine::CompileFile(const QString &path) {
 bool TBuildEngine::BuildMinimalProgram() {
     m_AsmSources << m_Options.Source(m_Project.m_AsmFiles.value(0));
     m_Host.AddOutput({m_AsmSources[0].Path, "Assembling..."});
-    return Finish(PrepareProductFolder() && FindInstructionTable() && PrepareSources() && Assemble() &&
+    return Finish(PrepareProductFolder() && PrepareInstructionTable() && PrepareSources() && Assemble() &&
                   Link() && WriteProgram());
 }
 
@@ -165,7 +165,7 @@ bool TBuildEngine::PrepareProductFolder() {
 
 // Checks that the chip's instruction table (".coe") exists. For some chips, this kind of build needs another
 // table, which then replaces the ".coe" file.
-bool TBuildEngine::FindInstructionTable() {
+bool TBuildEngine::PrepareInstructionTable() {
     const QString own = m_Options.ChipFile(m_Variant.OwnTable);
     QString table = m_Options.ChipFile(".coe");
     if (!own.isEmpty() && ReadFile(own) != ReadFile(table)) {
@@ -203,9 +203,9 @@ bool TBuildEngine::PrepareSources() {
     return RemoveFiles(ExistingProducts(old));
 }
 
-// Deletes symbol tables (".equ", ".ram") of sources that the project no longer has. The debugger's register
-// views also look for tables with the names of include files. If "util.inc" exists, but no source "util.asm",
-// a table "util.ram" was left behind by a source that was removed.
+// Deletes symbol tables (".equ", ".ram") that have the name of an include file, but not of a source. They may
+// belong to a source that was removed from the project: if there is a "util.inc", but no longer a "util.asm",
+// the debugger would still show the symbols in "util.ram".
 bool TBuildEngine::RemoveStaleTables() {
     QSet<QString> sources;
     for (const TBuildSource &source : m_CSources + m_AsmSources)
@@ -228,7 +228,7 @@ bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &line
         if (OnOneLine(line) != line) return Error("Error: a line break in the option " + OnOneLine(line));
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join(lineEnd) + lineEnd).toUtf8();
-    // Overwrites the file in place. Emptying it first for each tool would keep the disk busy.
+    // Overwrites the old file in place. Emptying it first, for each tool, would keep the disk busy.
     if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
         file.flush() && file.resize(text.size()))
         return true;
@@ -251,7 +251,8 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, timeLimitMs, &output);
     m_ToolOutput[product] = output.left(longest);
-    // Some tools spell the product like the source on the disk. The project may use another letter case.
+    // Some tools name the product after the source on the disk, which the project may list in another letter
+    // case. Then the product is renamed.
     if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
     if (hasEnded) return true;
     m_Host.AddOutput(QStringList(product) + ToolOutputFor(product));
@@ -302,12 +303,12 @@ QStringList TBuildEngine::ToolOutputFor(const QString &product) const {
     return DecodeMessages(m_ToolOutput.value(product)).remove('\r').split('\n', Qt::SkipEmptyParts);
 }
 
-// Returns the messages about a product that its tool has not written. They include everything that the tool
-// has printed: if it could not write or did not start properly, there is no message file either.
+// Returns what the tool has printed, and an error message about the product that it has not written. If a
+// tool cannot write or does not start properly, there is no message file with the reason either.
 QStringList TBuildEngine::MissingProductMessages(const QString &path) {
-    const bool isClosed = !QFileInfo(FolderOf(path)).isWritable();
+    const bool isProtected = !QFileInfo(FolderOf(path)).isWritable();
     return ToolOutputFor(path) << "Error: " + path + " was not written" +
-                                      (isClosed ? ": its folder is write-protected" : "");
+                                      (isProtected ? ": its folder is write-protected" : "");
 }
 
 bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
@@ -327,7 +328,7 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
     for (const TBuildSource &source : m_CSources)
         add(source, ReadMessages(source.Product(".CERR")) + ReadMessages(source.Product(".AERR")),
             isAssembled ? ".o" : ".s");
-    if (!isAssembled && count.Errors == 0) return true; // shown later, with those of the assembler
+    if (!isAssembled && count.Errors == 0) return true; // the messages are shown after the assembler has run
     if (isAssembled)
         for (const TBuildSource &source : m_AsmSources)
             add(source, ReadMessages(source.Product(".AERR")), ".o");
@@ -379,7 +380,7 @@ bool TBuildEngine::Link() {
     Result.StartAddress = output.StartAddress().value_or(0);
     QStringList messages = output.m_Items;
     Result.Messages.Add(messages);
-    // The file begins with two numbers of two bytes: how many words follow, and how many of them are used.
+    // The ".cds" file begins with two 16-bit numbers: how many words follow, and how many of them are used.
     const QByteArray code = ReadFile(codeFile).value_or(QByteArray());
     const auto count = [&](int at) {
         return code.size() < 4 ? 0 : quint8(code[at]) | quint8(code[at + 1]) << 8;
@@ -437,7 +438,7 @@ bool TBuildEngine::PrepareImageTool(const QString &name) {
 }
 
 // Deletes the images of the last build, because the user may order chips with whatever image he finds in the
-// project folder. This is only done after the new program was linked: if that fails, the last images stay.
+// project folder. This is only done after the new program was linked: if linking fails, the last images stay.
 bool TBuildEngine::RemoveImages() {
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {});
     QStringList images{m_Options.Product(".hex")};

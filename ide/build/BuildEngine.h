@@ -24,22 +24,23 @@ public:
     // Builds a program from a single assembler source, without listings for the debugger and without images.
     // The IDE uses such a program to trim the chip's oscillator.
     bool BuildMinimalProgram();
-    // Builds the images for chips that are delivered without a program. The project must consist of an empty
-    // assembler source. isFilled: see TBlankImage.
+    // Builds the images for chips that are delivered without a program. The project must consist of a single,
+    // empty assembler source. isFilled: see TBlankImage.
     bool BuildBlank(bool isFilled);
 
     TBuildResult Result;
 
 protected:
-    // Ends every build: reports a full disk, and counts at least one error if the build has failed.
-    bool Finish(bool isGood); // returns isGood
+    // Reports a full disk, and counts at least one error if the build has failed. Returns isGood.
+    bool Finish(bool isGood);
     void ShowFullDisk();
 
     // The steps of a build, in their order. If one returns false, the build has failed and must stop.
     bool CheckConfiguration();
     bool PrepareProductFolder();
-    bool Begin(); // also saves the user's work, and checks that no two sources have the same object file
-    bool FindInstructionTable();
+    // Prepares the folder, saves the user's work, and checks that no two sources have the same object file.
+    bool Begin();
+    bool PrepareInstructionTable();
     bool PrepareSources();
     bool RemoveStaleTables();
     bool Compile();
@@ -51,16 +52,17 @@ protected:
     bool MakeBlankImages(bool isFilled);
     bool WriteProgram(); // writes the ".BIN" file, which is loaded into the board
 
-    // "failure" is the message for the case that the tool cannot run or does not finish. Errors in the
-    // sources do not matter here: CollectCERRORInformation() finds them in the tools' message files.
+    // Returns false and shows the message "failure" if the assembler cannot run or does not finish. Returns
+    // true even if the source has errors: CollectCERRORInformation() reports them later.
     bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
-    bool FindTool(const QString &name); // chooses the tool for the next calls of RunTool()
+    bool FindTool(const QString &name); // sets m_Tool; shows a message if the tool is missing
     // Like FindTool(). Also clears the bits of the project's configuration word that the chip does not have.
     bool PrepareImageTool(const QString &name);
     bool LacksMain() const;
     void ReadCheckSum();
     QString CodeSizeLine() const;
-    // Writes the lines into the command file and runs the tool with it. "product" is the tool's output file.
+    // Writes the lines into the command file and runs m_Tool with it. "product" is the tool's output file.
+    // Shows the message "failure" if the tool cannot run or does not finish.
     bool RunTool(const QString &commandFile, const QStringList &lines, const QString &product,
                  const char *failure);
     bool WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd = "\r\n");
@@ -75,7 +77,8 @@ protected:
     // isAssembled: false after the compiler, true after the assembler. Without errors, the compiler's
     // messages are only shown after the assembler.
     bool CollectCERRORInformation(bool isAssembled);
-    void ShowMessages(QStringList lines); // also shows the number of errors and warnings
+    // Shows the lines, followed by the number of errors and warnings, and deletes the tools' temporary files.
+    void ShowMessages(QStringList lines);
     // Both functions always return false, so that callers can write "return Error(...)".
     bool Fail(const QString &message);  // shows a message in a window
     bool Error(const QString &message); // adds a message to the output list, and counts it as an error
@@ -88,7 +91,7 @@ protected:
     TAsmSyntax m_Syntax;
     QList<TBuildSource> m_CSources, m_AsmSources;
     std::optional<int> m_ConfigValue;        // the configuration word in the program itself, if there is one
-    QString m_Tool;                          // path of the tool that RunTool() starts
+    QString m_Tool;                          // path of the tool that runs next
     QHash<QString, QByteArray> m_ToolOutput; // what the tools have printed, by the path of the product
     QTemporaryDir m_Folder;                  // a temporary folder for the tools' command files
 };

@@ -24,8 +24,8 @@ static QByteArray SealOf(const QString &image, const QByteArray &inputs) {
     return DigestOf(inputs + DigestOf(ReadFile(image).value_or(QByteArray()))).toHex();
 }
 
-// Ignores errors: without a seal, the IDE only asks once more whether to build the project before the user
-// orders chips with this image.
+// Ignores errors. Without a seal, the image is treated as out of date: if the user orders chips with it, the
+// IDE asks whether to build the project first.
 void TBuildInputTracker::Seal(const QString &image) const {
     (void)WriteFile(WithExtension(image, SealExtension), SealOf(image, m_Built));
 }

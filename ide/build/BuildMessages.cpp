@@ -36,9 +36,9 @@ static QRegularExpression Pattern(const QString &text) {
     return QRegularExpression(text, QRegularExpression::CaseInsensitiveOption);
 }
 
-// Finds out whether a line reports an error or a warning. Errors and Warnings are 0 or 1.
-// - The word "error" or "warning" is at the beginning of the line or after a colon: "a.c(3): error: x".
-// - Only if there is no such word, it may also be in front of a colon: "a.c(3): syntax error: x".
+// Finds out whether a line reports an error or a warning. In the result, Errors and Warnings are 0 or 1.
+// - Searches for "error" or "warning" at the beginning of the line or after a colon: "a.c(3): error: x".
+// - If neither is found, searches for these words in front of a colon: "a.c(3): syntax error: x".
 // - File names such as "error.c" are ignored.
 // - Summaries such as "Error(s): 0" and "Error: 0, Total Warning: 0" are ignored as well, but
 //   "Error: 0 is no register" is an error.

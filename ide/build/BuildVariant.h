@@ -10,7 +10,7 @@ int MakersConfigMask(const QString &chipName, const TConfigObject &chip);
 
 // The differences between the kinds of builds. The default values are those of the maker's toolchain.
 struct TBuildVariant {
-    const char *Name = "BuildBuildVelmor"; // in an error message
+    const char *Name = "BuildBuildVelmor"; // appears in an error message
     const char *Compiler = "Fenncc.exe", *Linker = "Fennlink.exe";
     const char *OwnTable = "_ASM.coe"; // the instruction table that replaces ".coe", if the chip has one
     bool IsPiccFenncc = false;         // the compiler is PiccFenncc.exe, which selects the chip with "-c"
@@ -18,7 +18,7 @@ struct TBuildVariant {
     bool NamesFiles = false;
     bool HasOneSource = false;  // one object is linked, without a check of the RAM and ROM banks
     bool IsTranslated = false;  // the source was translated from a program of the external C compiler
-    bool ChecksSyntax = true;   // TAsmSyntax checks the sources after the assembler
+    bool ChecksSyntax = true;   // TAsmSyntax checks the assembler sources
     bool ReportsSteps = true;   // "Linking ..." appears in the output list
     const char *Ircf = nullptr; // the oscillator trim for the images; null: the project's value
     // Returns the bits of the configuration word that are stored in the images.
@@ -38,11 +38,12 @@ extern const TBuildVariant ProjectBuild, FileBuild;
 extern const TBuildVariant BlankBuild;
 // The maker's toolchain can also build projects that were written for the external C compiler.
 extern const TBuildVariant PiccProjectBuild, PiccFileBuild;
-// The external C compiler has built the project. Its program was translated into assembler, and the maker's
-// toolchain now builds that.
+// Used after the external C compiler: its program was translated into an assembler source, from which the
+// maker's toolchain builds the final program.
 extern const TBuildVariant TranslatedBuild;
 
 const TBuildVariant &BuildVariantOf(const TProjectManager &project);
 bool IsCProject(const TProjectManager &project);
-// Returns false if the maker's toolchain builds a project that was written for the external C compiler.
+// Returns true if the external C compiler builds the project. Returns false if the project was written for
+// this compiler, but is built with the maker's toolchain.
 bool UsesExternalCompiler(const TProjectManager &project);

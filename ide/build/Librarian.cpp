@@ -27,8 +27,7 @@ TLibrarian::TLibrarian(TBuildHost &host)
     : m_Host(host), m_Kind(Fennlib), m_Folder(ProgramFolder() + "Library/CHIPLIB") {}
 
 TLibrarian::TLibrarian(TBuildHost &host, const QString &externalCompiler)
-    : m_Host(host), m_Kind(Libr), m_Compiler(externalCompiler),
-      m_Folder(InstalledFolderOf(externalCompiler)) {}
+    : m_Host(host), m_Kind(Libr), m_Compiler(externalCompiler), m_Folder(BinFolderOf(externalCompiler)) {}
 
 std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const QString &failure) {
     const QString tool = m_Folder.isEmpty() ? QString() : ToolPath(m_Folder, m_Kind.Program);
@@ -101,9 +100,9 @@ std::optional<QStringList> TLibrarian::ListLibrary(const QString &library) {
     return output;
 }
 
-// Each name ends with a zero byte. Names of the compiler's files follow a "^", other files have absolute
-// paths. Only the names are decoded, because in Chinese code pages the binary data before a name can swallow
-// its first character.
+// In the library, each name ends with a zero byte. Names of ".p1" files follow a "^", other files have
+// absolute paths. Only the names are decoded: in Chinese code pages, the last byte of the binary data before
+// a name could be taken for the first half of a character.
 QStringList MembersOfLpp(const QByteArray &library) {
     static const QRegularExpression member(R"(\^(.+\.p1.*)$|([A-Za-z]:\\.*)$|^(/.*)$)");
     QStringList members;

@@ -39,7 +39,7 @@ private:
 
     TBuildHost &m_Host;
     const TLibraryKind &m_Kind;
-    QString m_Compiler; // the external C compiler; "": the maker's librarian is used
+    QString m_Compiler; // the external C compiler; "" if it is not used or not found
     QString m_Folder;   // contains the librarian
 };
 

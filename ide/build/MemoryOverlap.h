@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// A program address for which several source lines contain code. Each source file with such lines has a node
-// of its own.
+// A program address that several source lines use for their machine code. If the lines are in different
+// source files, there is one node for each file.
 struct OverLapNode {
     QString FileName; // absolute path
     QString Address;  // hexadecimal

@@ -127,7 +127,7 @@ QStringList TToolOptions::Linker() const {
     return lines;
 }
 
-// The main file's object comes first, so that its code does, too.
+// The object of the main file comes first, so that the program begins with its code.
 QStringList TToolOptions::Objects() const {
     const TProjectManager &project = m_Project;
     QStringList objects;

@@ -49,7 +49,8 @@ public:
     // Returns the names of settings in the configuration word that this build cannot store in the images,
     // although a build with the maker's compiler can.
     QStringList LostSettings(int configValue) const;
-    // These tools create the images. They have no command file, but get all options as a single argument.
+    // The options for the tools that create the images. These tools have no command file, but get all options
+    // as a single argument.
     QString Generate(int configValue) const;
     QString Otpmaker(bool isFilled) const; // isFilled: see TBlankImage
 

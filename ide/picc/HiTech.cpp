@@ -13,8 +13,8 @@ bool Hi_Tech::LoadInstructionTable(const QString &path) {
     auto table = ReadCoeTable(ReadFile(path).value_or(QByteArray()).toStdString());
     if (!table) return false;
     m_Table = std::move(*table);
-    // The table may contain another kind for instructions with two operands, but in programs of this
-    // compiler, the register always has seven bits.
+    // According to the table, the second of two operands may begin at bit 6. In programs of this compiler, it
+    // always begins at bit 7, after a register number of seven bits.
     for (TCoeEntry &entry : m_Table)
         if (OperandsOf(entry, entry.Low(), false).second >= 0) entry.kind = TCoeKind::TwoSplitAt7;
     return true;
@@ -35,7 +35,7 @@ bool Hi_Tech::ReadHexFile(const QString &path) {
             base = qint64(record.Data[0] << 8 | record.Data[1]) << (record.Type == 2 ? 4 : 16);
         }
     }
-    return false; // the end of the file is missing
+    return false; // the end record is missing
 }
 
 // Stores the bytes of a record. A word may be divided between two records. Bytes beyond the first 64K are

@@ -11,13 +11,14 @@
 // Translates a program of the external C compiler into a source for the maker's assembler.
 class Hi_Tech {
 public:
-    bool LoadInstructionTable(const QString &path); // returns false if the file cannot be read
+    bool LoadInstructionTable(const QString &path); // returns false if the file is missing or damaged
     // Reads the program, and the compiler's memory map, which is the ".hxl" file next to it. Returns false if
     // one of the files is missing, or if the HEX file is damaged or empty.
     bool ReadHexFile(const QString &path);
     QString Source(const QString &chipName, int romSize); // returns the assembler source
 
-    std::optional<int> m_ConfigValue; // set by Source(): the last word between ROM and EEPROM
+    // The program's configuration word, which is the last word between ROM and EEPROM. Set by Source().
+    std::optional<int> m_ConfigValue;
 
 private:
     void PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes);

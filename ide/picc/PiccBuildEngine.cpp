@@ -102,8 +102,8 @@ bool TPiccBuildEngine::CompileAll() {
     return hasRun && (CollectCERRORInformation_PICC() || Report("1. Compiling Fail..."));
 }
 
-// The compiler only supports its own chips. So the files that describe one of them are replaced for this run,
-// and contain the registers and the memory of the project's chip.
+// The compiler only supports its own chips. So the files in which it describes one of these chips are
+// replaced for this run. The new files describe the registers and the memory of the project's chip.
 bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &swap) {
     constexpr int timeLimitMs = 60000;
     if (!swap.Reserve(0)) {
@@ -187,7 +187,7 @@ bool TPiccBuildEngine::MakeProgram() {
     const QString listing = m_Files.Product(".lst");
     const auto compilersListing = ReadFile(listing);
     Report("Assembler checking....");
-    if (!FindInstructionTable() || !PrepareSources() || !Assemble()) return Report("Assembler error !!");
+    if (!PrepareInstructionTable() || !PrepareSources() || !Assemble()) return Report("Assembler error !!");
     if (!Link()) return Report("Link error !!");
     if (!RemoveImages() || !CheckReuseSize()) return false;
     Report("** Generating .OBJ/.MTP .OTP/.HEX file ...");

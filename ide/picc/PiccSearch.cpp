@@ -68,7 +68,7 @@ QString FindPicc(const QStringList &paths) {
     return {};
 }
 
-QString InstalledFolderOf(const QString &compiler) {
+QString BinFolderOf(const QString &compiler) {
     const QString program = QFileInfo(compiler).canonicalFilePath();
     return FolderOf(program.isEmpty() ? compiler : program);
 }

@@ -12,8 +12,8 @@ void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &progr
 struct TPiccSearch {
     QStringList m_PiccExeList, m_PiccFolderList, m_PiccIncludeList;
 
-    // Searches again for programs and their folders. "Picc.ini" in the program folder contains the folders in
-    // which this function searches.
+    // Searches for the compiler's program files and their folders, and replaces the results of the last
+    // search. "Picc.ini" in the program folder lists the folders in which this function searches.
     void FindCompiler();
     void FindIncludeFolders(); // call FindCompiler() first: searches next to the folders of the programs
 };
@@ -26,6 +26,6 @@ QStringList KnownCompilers(const QStringList &chosen);
 // compiler itself, of its folder, or of the folder above "bin". Relative paths begin in the program folder.
 QString FindPicc(const QStringList &paths);
 
-// Returns the folder in which the compiler is installed with its other files, even if "compiler" is a
+// Returns the folder that contains the compiler itself, such as "/opt/picc/bin", even if "compiler" is a
 // symbolic link in another folder.
-QString InstalledFolderOf(const QString &compiler);
+QString BinFolderOf(const QString &compiler);

@@ -52,7 +52,7 @@ static QString RestoreFrom(const QString &recordPath, const QString &folder) {
 }
 
 TTemporaryFileSwap::TTemporaryFileSwap(const QString &compiler)
-    : m_Folder(QDir::cleanPath(FolderOf(InstalledFolderOf(compiler))) + "/"),
+    : m_Folder(QDir::cleanPath(FolderOf(BinFolderOf(compiler))) + "/"),
       m_Record(AsOnDisk(m_Folder + "dat") + "/ZentraFiles.sav") {}
 
 bool TTemporaryFileSwap::Reserve(int timeLimitMs, const std::function<void()> &whileWaiting) {
@@ -102,5 +102,5 @@ void RestoreSwappedFiles(const QStringList &compilers) {
     bool isAnyInUse = false;
     for (const QString &compiler : compilers)
         if (!reserved.emplace_back(compiler).Reserve(0)) isAnyInUse = true;
-    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // from earlier versions
+    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // the record of earlier versions
 }

@@ -15,8 +15,8 @@ public:
     explicit TTemporaryFileSwap(const QString &compiler); // the path of the compiler program
     ~TTemporaryFileSwap() { Restore(); }
 
-    // Call this first. Waits until no other build uses the compiler; returns false if one still does so at
-    // the time limit.
+    // Call this first. Waits until no other build uses the compiler. Returns false if another build still
+    // uses it at the time limit.
     bool Reserve(int timeLimitMs, const std::function<void()> &whileWaiting = {});
     // The keys are paths relative to the installation folder, the values are the paths of the new files. If a
     // new file does not exist, the original one stays. Returns false if a file could not be read or written:

@@ -72,7 +72,7 @@ bool TBuildCommands::IsProgramCurrent() {
            !m_Window.Inputs.HaveChanged(CurrentInputs(m_Window));
 }
 
-// Compares the files themselves, not their paths, because the project may list symbolic links.
+// Compares files by their real paths, because the project may list symbolic links.
 bool TBuildCommands::IsOutdated(const QString &image) {
     if (!m_Window.Current.Project || !m_Window.Current.Chip) return false;
     const QString own = ProjectImage(m_Window.Current.Project->ProjectFile(), ".hex");
@@ -86,7 +86,7 @@ bool TBuildCommands::IsOutdated(const QString &image) {
 
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
-    if (UsesExternalCompiler(*m_Window.Current.Project)) // it may need a long time
+    if (UsesExternalCompiler(*m_Window.Current.Project)) // this compiler may need a long time
         QGuiApplication::setOverrideCursor(Qt::BusyCursor);
     const auto readyAgain = qScopeGuard(&QGuiApplication::restoreOverrideCursor);
     const auto engine = EngineFor(m_Window, host);
@@ -110,13 +110,13 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
     return checkSum;
 }
 
-// Updates the breakpoints even if the build has failed, because it may have deleted tables that they need.
+// Updates the breakpoints even if the build has failed, because it may have deleted tables of the debugger.
 bool TBuildCommands::Build() {
     m_Window.Current.OnBuild();
     return m_Window.Current.RunExclusively([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
         m_Window.Views->ShowDebugStatusMessage(dsStopped);
-        m_Window.LastBuild.Messages.Errors = 1; // stays if an exception ends the build
+        m_Window.LastBuild.Messages.Errors = 1; // stays 1 if an exception ends the build
         bool isBuilt = false;
         Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
         TargetState.SetProgram(false); // the target still has the program of an earlier build
@@ -164,8 +164,8 @@ void TBuildCommands::RebuildProgram() {
 }
 
 bool TBuildCommands::BuildAndDownload() {
-    // The build must use the same configuration word as the board. Otherwise the program would be out of date
-    // after the download.
+    // With some chips, the board uses bit 15 of the configuration word itself, so the project must leave it
+    // clear. Clearing it after the build would make the program out of date at once.
     int &configValue = m_Window.Current.Project->m_ConfigValue;
     if (LeavesBit15ToBoard(m_Window.Current.Chip->ChipName)) configValue = Off(15).PutInto(configValue);
     const bool isLoaded = Build() && m_Window.Current.RunExclusively(

@@ -14,7 +14,7 @@ public:
 
     // If a program is running, these commands stop it first, and may return before the build begins.
     void MainMenu_BuildBuildClick();
-    void MainMenu_BuildRebuildClick() { MainMenu_BuildBuildClick(); } // never uses old objects
+    void MainMenu_BuildRebuildClick() { MainMenu_BuildBuildClick(); } // each build compiles all sources
     void MainMenu_BuildBuildAndDownloadToICEClick();
     void RebuildProgram(); // builds the program and loads it into the board or the simulator
 

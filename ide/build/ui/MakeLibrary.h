@@ -31,7 +31,7 @@ private:
     QString Library() const;
     TLibrarian Librarian() const;
     void ListLibrary();
-    void SelectMember(int row); // selects the last member if there are fewer rows
+    void SelectMember(int row); // selects the last member if "row" is too large
     void Button_BrowseClick();
     void Button_AddClick();
     void Button_DeleteClick();

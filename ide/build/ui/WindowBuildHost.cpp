@@ -50,7 +50,7 @@ bool TWindowBuildHost::SaveWork() {
 // Ensures that the files contain what the user sees. If another program has changed a source, its page is
 // reloaded or, if the user prefers the old text, saved. Returns false if the build must not start.
 bool TWindowBuildHost::ReloadPages() {
-    QStringList kept; // the user has chosen to keep the old text, and has not edited it since
+    QStringList kept; // pages whose old text the user has chosen to keep, without editing it since then
     for (TEditor *editor : m_Window.Pages.Editors())
         if (m_Window.Pages.IsSource(*editor) && !editor->HasUnsavedEdits() && editor->IsModified() &&
             editor->DetectFileChange())

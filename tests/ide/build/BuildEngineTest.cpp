@@ -23,7 +23,7 @@ protected:
 TEST_F(BuildEngine, CompilerGetsOneOptionPerLine) {
     Project.m_Compiler = "C";
     Project.m_StkPtrSize = 2;
-    Project.AddPath("HeaderPath", Home.path()); // has no effect: its folder "Include" is always used
+    Project.AddPath("HeaderPath", Home.path()); // no effect: the compiler gets its subfolder "Include" anyway
     Project.AddPath("HeaderPath", "/my headers");
     AddSource("src/main.c", "");
     ReplaceCompiler();
@@ -107,9 +107,9 @@ TEST_F(BuildEngine, BuildDeletesSymbolTablesOfRemovedSources) {
         Project.AddFile(include);
         Write("DEBUGFILE/" + BareNameOf(include) + ".ram");
     }
-    Replace("Library/CHIPLIB/Fennlink", "exit 0"); // does not write new tables
+    Replace("Library/CHIPLIB/Fennlink", "exit 0"); // a linker that writes no new tables
     EXPECT_FALSE(Build());
-    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // stays until there is a new program
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // stays until the linker replaces it
     EXPECT_FALSE(QFile::exists(File("DEBUGFILE/util.ram")));
 }
 
@@ -129,7 +129,7 @@ TEST_F(BuildEngine, BuildDoesNotWriteThroughSymbolicLinks) {
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("mine"));
 }
 
-TEST_F(BuildEngine, FailedToolIsReportedAndLeavesNoOldProgram) {
+TEST_F(BuildEngine, FailedToolIsReported) {
     const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
                                "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";
     const struct {
@@ -300,7 +300,7 @@ TEST_F(BuildEngine, ProgramNeedsMainAndAllSymbolsButLibraryDoesNot) {
 TEST_F(BuildEngine, LibraryRefusesMembersWithSameName) {
     AddSource("a/util.asm", "one: ret\n");
     Project.SetLibraryProject();
-    Project.AddFile("debugfile/A/UTIL.O"); // is a member already
+    Project.AddFile("debugfile/A/UTIL.O"); // the object of util.asm, which is a member already
     ASSERT_TRUE(Build() && MakeProjectLibrary(Host, Project)) << Host.Output.join('\n').toStdString();
     const QByteArray library = Content("Demo.lib");
 

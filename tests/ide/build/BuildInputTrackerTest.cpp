@@ -66,7 +66,7 @@ TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
 TEST_F(BuildInputTracker, DetectsLinkThatLeadsToAnotherFile) {
     AddSource("main.asm", " .include board.inc\n");
     struct stat four, eight;
-    int tries = 0; // on some systems, two files never have the same time
+    int tries = 0; // is limited, because on some systems two files never have the same time
     do {
         for (const char *name : {"board4.inc", "board8.inc"}) {
             QFile::remove(File(name)); // on some systems, only new files can have the same time
@@ -113,14 +113,14 @@ TEST_F(BuildInputTracker, SealIsValidInCopyOfProject) {
     Project.AddFile("../shared.lib"); // outside of both project folders
     Write("Demo.hex", ":00000001FF");
     TProjectManager copy = Project;
-    copy.m_ProjectFolder = File("") + "-copy"; // begins with the same name
+    copy.m_ProjectFolder = File("") + "-copy"; // begins with the path of the first project
     for (const char *file : {"main.c", "own.lib", "Demo.hex"})
         ASSERT_TRUE(QDir().mkpath(copy.m_ProjectFolder) && WriteFile(copy.FullPath(file), Content(file)));
     for (const char *compiler : {"C", "PICC"}) {
         Project.m_Compiler = copy.m_Compiler = compiler;
         Tracker.Build(InputsOf(Project, Chip, Ui));
         Tracker.Seal(copy.FullPath("Demo.hex"));
-        copy.m_BestIrcfValue = 7;                        // depends on the board
+        copy.m_BestIrcfValue = 7;                        // the oscillator trim, which depends on the board
         copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE's folder on another machine
         EXPECT_TRUE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
         ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // another program has replaced the image

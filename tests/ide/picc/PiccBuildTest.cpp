@@ -139,7 +139,7 @@ TEST_F(PiccBuild, TranslatedProgramRunsLikeHexFile) {
 }
 
 TEST_F(PiccBuild, CompilerGetsHeaderOfProjectChip) {
-    Chip.Config->ChipName = "Brant02X"; // the assembler does not know this name
+    Chip.Config->ChipName = "Brant02X"; // the maker's tools get this name, and do not know it
     AddSource("main.c", "void main(void) {}\n");
     EXPECT_FALSE(BuildPicc());
     EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.hex"))) << AllMessages();
@@ -215,7 +215,7 @@ TEST_F(PiccBuild, FailedToolIsReportedAndLeavesNoOldProgram) {
         ASSERT_TRUE(WriteFile(Home.filePath(c.Tool), tool));
         QFile::setPermissions(Home.filePath(c.Tool), QFile::ReadOwner | QFile::ExeOwner);
     }
-    QFile::remove(Home.filePath("Symbridge")); // only the debugger needs it
+    QFile::remove(Home.filePath("Symbridge")); // a build succeeds without it
     EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_TRUE(Host.Output.contains("Symbridge has made no tables for the debugger."));
 }
@@ -272,7 +272,7 @@ TEST_F(PiccBuild, CompilerAndIdeCanBeBehindLinks) {
     ASSERT_TRUE(QFile::link(Home.filePath("PICC/bin/picc"), File("picc")) && QFile::link(Home.path(), home));
     qputenv("ZENTRA_HOME", home.toUtf8());
     Project.m_PiccPath << File("picc");
-    Project.AddPath("HeaderPath", "D:\\our common"); // exists on another machine
+    Project.AddPath("HeaderPath", "D:\\our common"); // a folder on another machine
     AddSource("main.c", "#include <htc.h>\nvoid main(void) { PBD = 1; }\n");
     EXPECT_TRUE(BuildPicc()) << AllMessages();
     EXPECT_EQ(Host.Output.filter("Include path exception"),
@@ -388,7 +388,7 @@ TEST_F(PiccBuild, MakersToolchainCreatesAndUsesLibraries) {
 TEST_F(PiccBuild, HexFileIsTranslatedIntoAssembler) {
     Hi_Tech translation;
     auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE").value();
-    for (TCoeEntry &entry : table) // the table may use another kind for these instructions
+    for (TCoeEntry &entry : table) // some tables use this kind, see LoadInstructionTable()
         if (entry.kind == TCoeKind::TwoSplitAt7) entry.kind = TCoeKind::TwoSplitAt6;
     Write("a.COE", QByteArray::fromStdString(WriteCoeTable(table)));
     ASSERT_TRUE(translation.LoadInstructionTable(File("a.COE")));

@@ -47,7 +47,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
             EXPECT_TRUE(QFileInfo::exists(File(sample.Name + QString(file)))) << file;
         EXPECT_EQ(QFileInfo(File(QString("DEBUGFILE/%1.BIN").arg(sample.Name))).size(), 0x2000);
         EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
-        EXPECT_TRUE(TargetState.HasProgram()); // all of them use the simulator
+        EXPECT_TRUE(TargetState.HasProgram()); // the build has loaded the program into the simulator
         CloseProject();
     }
     EXPECT_EQ(Dialogs.Said, QStringList());
@@ -197,7 +197,7 @@ TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
 
     page.insert("; typed\n");
     change(first, 30);
-    // This answer does not allow the IDE to overwrite the file.
+    // With this answer, the user keeps his edits, but does not allow the IDE to overwrite the file.
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     Dialogs.Answer("Over Write Exist File?", mrNo);
@@ -231,7 +231,7 @@ TEST_F(BuildCommands, WarningsAreRepeatedAtEndOfOutput) {
 TEST_F(BuildCommands, BuildWorksWithoutWritingProjectFile) {
     OpenSample("RunningLight");
     const QString project = File("RunningLight.prj");
-    // The breakpoint must be saved in the project file.
+    // Because of the new breakpoint, the IDE has to save the project file.
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14));
     ASSERT_TRUE(QFile::remove(project) && QDir().mkdir(project));
     Window->MainMenu_BuildBuild->trigger();
@@ -270,7 +270,7 @@ TEST_F(BuildCommands, BuildDoesNotWriteThroughSymbolicLinks) {
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("main.o"));
 }
 
-// Otherwise timers could change the project and its pages during the build.
+// Timers must not run during a build, because they could change the project and its pages.
 TEST_F(BuildCommands, TimersWaitForTheBuild) {
     OpenSample("DigitCounter");
     int ticks = 0;
