@@ -86,15 +86,15 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
     if (!forCalibration) m_Host.AddOutput({"Check Device Status ..."});
     int status = m_Board.Status();
     if (status >= 0) return true;
-    // A board at its first use has no configuration yet.
+    // A board that was not used since it was connected may not be configured yet. This is no error.
     const bool isNew = status == plNotConfigured && !m_Board.BoardInitialisedFlag;
     if (!forCalibration && !isNew) m_Host.AddOutput({lineOf(status)->Again});
     if (!lineOf(status)->Status || (status == plNoPower && !forCalibration)) return false;
-    (void)Initialize(); // the status tells
+    (void)Initialize(); // the next status shows whether it was successful
     status = m_Board.Status();
     if (status >= 0) return true;
     Error({lineOf(status)->AtLast});
-    // Newcomers have no board, and new projects expect one.
+    // New users may not have a board, but new projects are set up for one.
     if (status == plNoBoard && !forCalibration)
         m_Host.AddOutput({"Without a board: Project > Use Software Simulator."});
     return false;
@@ -102,7 +102,7 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
 
 // ---- The emulation chip
 
-// Returns whether emulation chips with this number are told apart by a register.
+// Returns true if different emulation chips have this number. A register distinguishes them.
 static bool HasIdentityRegister(int chipId) { return chipId == ecOld || chipId == ecNewer || chipId == 0x20; }
 
 bool TBoardLoader::CheckChip(int chipId) {
@@ -118,7 +118,8 @@ bool TBoardLoader::CheckChip(int chipId) {
     return (other && chipId == other) || Error({wrong});
 }
 
-// Some chips are told apart by a register that a program may have changed.
+// Checks the register that distinguishes emulation chips with the same number. If it has the wrong value,
+// resets the board and checks it again, because a program may have changed the register.
 bool TBoardLoader::VerifyChipIdentity() {
     constexpr int identity = 0x0F;
     const auto isRight = [&] {
@@ -180,7 +181,7 @@ bool TBoardLoader::FinishLoad() {
     return true;
 }
 
-// These chips run from a memory of their own, into which the board copies the program.
+// Makes the board copy the program into the memory from which some chips execute it, see RunsFromCopy().
 bool TBoardLoader::CopyCode() {
     constexpr int copyBit = 0x8000, copyOutput = 0xC0, statusRegister = 0x37;
     enum { Busy = 0, Failed = 0x20, Done = 0x40, RamFailed = 0x60 };
@@ -210,7 +211,8 @@ bool TBoardLoader::CopyCode() {
 
 // ---- The ROM
 
-// As long as the ROM, whose last words may hold the chip's id.
+// Reads the program into m_Program, and cuts it or adds zeros until it fills the ROM. The last words of the
+// ROM are left out if they contain the device ID.
 bool TBoardLoader::ReadProgram(const QString &path) {
     const auto file = ReadFile(path);
     const bool hasDeviceId = m_Config.DeviceIDLength == 4 && (m_Config.IDNumber & 0xF00) != 0x100;
@@ -223,7 +225,7 @@ bool TBoardLoader::ReadProgram(const QString &path) {
 
 bool TBoardLoader::DownloadProgramRom() {
     const QByteArray held = m_Board.WriteProgram(m_Program);
-    (void)WriteFile(m_ReadBackFile, held); // for inspection
+    (void)WriteFile(m_ReadBackFile, held); // only for users who want to compare it with the program
     const bool isHeld = VerifyReadBack(held);
     return Reset() && isHeld;
 }
@@ -232,7 +234,8 @@ bool TBoardLoader::VerifyReadBack(const QByteArray &held) {
     constexpr int mostMessages = 4;
     int differences = 0;
     for (int i = 0; i < held.size() && differences < mostMessages; ++i) {
-        const int mask = i % 2 && !m_Config.ROMCompare16Bit ? 0x3F : 0xFF; // of a program word's high byte
+        // Most program words have 14 bits, so their high byte (at odd addresses) only has 6 bits.
+        const int mask = i % 2 && !m_Config.ROMCompare16Bit ? 0x3F : 0xFF;
         if (!((m_Program[i] ^ held[i]) & mask)) continue;
         ++differences;
         m_Host.ShowMessage("Download Program ROM Fail !");
@@ -240,7 +243,7 @@ bool TBoardLoader::VerifyReadBack(const QByteArray &held) {
     return differences == 0;
 }
 
-// ---- The calibration's program
+// ---- The program for the calibration
 
 bool TBoardLoader::StartTrimProgram(const QString &image) {
     if (!ReadProgram(image) || !MakeReady(true) || !CheckChip(m_Board.ChipId())) return false;
