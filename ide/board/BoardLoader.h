@@ -41,7 +41,7 @@ private:
     bool CopyCode();
     bool ReadProgram(const QString &path);
     bool DownloadProgramRom();
-    bool VerifyReadBack(const QByteArray &held);
+    bool VerifyReadBack(const QByteArray &readBack);
 
     TIceBoard &m_Board;
     TBuildHost &m_Host;
@@ -49,7 +49,7 @@ private:
     const TChipProperty &m_Chip;
     const TConfigObject &m_Config;
     const TUiProcess &m_Ui;
-    QString m_ChipName; // the mapped chip
+    QString m_MappedChip;
     TSupplyVoltage m_Voltage;
     int m_ConfigWord = 0;
     QByteArray m_Program;

@@ -76,19 +76,20 @@ void TIceBoard::Wait(int milliseconds) {
 
 TIceBoard::TConnection TIceBoard::LookForBoard() {
     FalxDLLSelectBoard(99);
-    const bool isThere = Zentra_CheckUSB_HIDMode(nullptr) == 1;
-    NoteOpening();
-    if (isThere) return Zentra_IsSoftwareBoard() ? SoftwareBoard : UsbBoard;
+    const bool isConnected = Zentra_CheckUSB_HIDMode(nullptr) == 1;
+    DetectNewConnection();
+    if (isConnected) return Zentra_IsSoftwareBoard() ? SoftwareBoard : UsbBoard;
     BoardInitialisedFlag = false;
     return NoBoard;
 }
 
-void TIceBoard::NoteOpening() {
-    const int openings = Zentra_BoardOpenings() - m_HarmlessOpenings;
-    if (std::exchange(m_Openings, openings) == openings) return;
+void TIceBoard::DetectNewConnection() {
+    const int connections = Zentra_BoardOpenings() - m_HarmlessConnections;
+    if (m_Connections == connections) return;
+    m_Connections = connections;
     BoardInitialisedFlag = false;
     ClearCache();
-    if (OnOpened) OnOpened();
+    if (OnConnected) OnConnected();
 }
 
 QString TIceBoard::ConnectionError() const { return QString::fromUtf8(Zentra_BoardObstacle()); }
@@ -99,11 +100,11 @@ void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
 void TIceBoard::Resume() {
     if (m_IsBusy) return;
     // The old connection only answers if nobody has unplugged the board while the system slept.
-    const bool hasStayed = Status() == 1;
+    const bool wasConnected = Status() == 1;
     ZentraReOpenHIDDevice(nullptr);
     Zentra_ResumeUSB();
-    if (hasStayed && Status() == 1) ++m_HarmlessOpenings;
-    NoteOpening();
+    if (wasConnected && Status() == 1) ++m_HarmlessConnections;
+    DetectNewConnection();
 }
 
 // ---- Start
@@ -116,7 +117,7 @@ int TIceBoard::Initialize(uint8_t &chipId) {
     uint16_t id = 0;
     const int result = InBackground([&] { return FalxDLLBoardInit(1, nullptr, &id, nullptr, 1, 0); });
     chipId = uint8_t(id);
-    NoteOpening();
+    DetectNewConnection();
     ClearCache();
     if (result == 1 && calibration) WriteCalibration(*calibration);
     return result;
@@ -143,13 +144,13 @@ uint8_t TIceBoard::ChipId() {
 QByteArray TIceBoard::WriteProgram(const QByteArray &image) {
     Stop();
     const auto size = unsigned(image.size());
-    QByteArray sent = image, held(image.size(), 0);
+    QByteArray sent = image, readBack(image.size(), 0);
     ThrowIfFailed(InBackground(
         [&] { return FalxDLLWritePromramROM(reinterpret_cast<unsigned char *>(sent.data()), size); }));
     Wait(100);
     ThrowIfFailed(InBackground(
-        [&] { return FalxDLLReadPromramROM(reinterpret_cast<unsigned char *>(held.data()), size); }));
-    return held;
+        [&] { return FalxDLLReadPromramROM(reinterpret_cast<unsigned char *>(readBack.data()), size); }));
+    return readBack;
 }
 
 void TIceBoard::StartFreeRun() {
@@ -180,8 +181,8 @@ std::optional<uint16_t> TIceBoard::MeasureOscillator() {
     return {};
 }
 
-static TMemorySpace SpaceOf(const TCalIrcf2Reg &place) {
-    return place.Plane == "R" ? TMemorySpace::RPlane : TMemorySpace::FPlane;
+static TMemorySpace SpaceOf(const TCalIrcf2Reg &reg) {
+    return reg.Plane == "R" ? TMemorySpace::RPlane : TMemorySpace::FPlane;
 }
 
 // Returns the value of the calibration register. Returns nothing if the chip does not have this register, the
@@ -196,13 +197,13 @@ uint8_t TIceBoard::WriteCalibration(uint8_t trim) {
     Stop();
     const TMemorySpace space = SpaceOf(m_Calibration);
     const int bits = m_Calibration.Mask(); // reading the other bits may return any value
-    int held = -1;
-    for (int i = 0; i < Attempts && held != (trim & bits); ++i) {
+    int readBack = -1;
+    for (int i = 0; i < Attempts && readBack != (trim & bits); ++i) {
         WriteMemory(space, m_Calibration.Address, trim);
         if (m_IsBankedChip && space == TMemorySpace::RPlane) QThread::msleep(5);
-        held = ReadByte(space, m_Calibration.Address) & bits;
+        readBack = ReadByte(space, m_Calibration.Address) & bits;
     }
-    return uint8_t(held);
+    return uint8_t(readBack);
 }
 
 // ---- Registers and memory
@@ -260,11 +261,11 @@ uint8_t TIceBoard::ReadByte(TMemorySpace space, int address) {
 
 void TIceBoard::WriteEeprom(int address, uint8_t value) {
     if (m_HasEepromRegisters) {
-        constexpr int data = 0x1A, place = 0x1B;
-        WriteMemory(TMemorySpace::RPlane, place, uint8_t(address));
-        WriteMemory(TMemorySpace::RPlane, data, value);
-        WriteMemory(TMemorySpace::RPlane, place, uint8_t(address));
-        ReadByte(TMemorySpace::RPlane, data);
+        constexpr int dataRegister = 0x1A, addressRegister = 0x1B;
+        WriteMemory(TMemorySpace::RPlane, addressRegister, uint8_t(address));
+        WriteMemory(TMemorySpace::RPlane, dataRegister, value);
+        WriteMemory(TMemorySpace::RPlane, addressRegister, uint8_t(address));
+        ReadByte(TMemorySpace::RPlane, dataRegister);
         return;
     }
     uint16_t word = value;
@@ -351,7 +352,7 @@ bool TIceBoard::ResumeIfInsideCall() {
 // Halt() only sets a flag, because it may be called while this function processes events. This function then
 // sends the command to the board.
 void TIceBoard::WaitForStop() {
-    const int openings = m_Openings;
+    const int connections = m_Connections;
     QElapsedTimer sinceHalt;
     while (!PollForStop() || ResumeIfInsideCall()) {
         if (sinceHalt.isValid() && sinceHalt.hasExpired(HaltTime)) Fail(NoHalt);
@@ -362,7 +363,7 @@ void TIceBoard::WaitForStop() {
         m_Host.ProcessEvents();
         // The chip does not stop by itself after a stack overflow or underflow.
         if (FalxDLLReadStackOverUnderFlowFlag(0, nullptr, nullptr) && m_Host.WarnsOfStackErrors()) Halt();
-        if (m_Openings != openings) {
+        if (m_Connections != connections) {
             ThrowIfFailed(Status());
             Fail("The emulator board was disconnected meanwhile.");
         }

@@ -19,7 +19,7 @@ public:
     std::function<void(const QString &reason)> OnError; // called before a TTargetError is thrown
     // Called after a new connection to the board. The board may contain another program then, even if it was
     // only disconnected for a moment.
-    std::function<void()> OnOpened;
+    std::function<void()> OnConnected;
     // Called about every 20 ms while the IDE waits for the board. It must not use the board.
     std::function<void()> WhileBusy;
     bool NeedsPauses = true; // false: Wait() returns immediately, which saves time in tests
@@ -72,8 +72,8 @@ private:
     void StartAndWait(int modeSet);
     void ThrowIfFailed(int result); // for library functions that return 1 for success
     [[noreturn]] void Fail(const QString &reason);
-    // Calls OnOpened if there is a new connection. Call this after library functions that may connect.
-    void NoteOpening();
+    // Calls OnConnected if there is a new connection. Call this after library functions that may connect.
+    void DetectNewConnection();
     int InBackground(const std::function<int()> &transfer);
     bool PollForStop();
     bool ResumeIfInsideCall();
@@ -91,8 +91,8 @@ private:
     bool m_HasEepromRegisters = false; // see HasEepromRegisters()
     TRamBank m_RamBank{{}, {}, {}};
     std::optional<SimRegisterState> m_State; // cached until the program runs again
-    int m_Openings = 0;         // number of connections after which the board may contain another program
-    int m_HarmlessOpenings = 0; // number of connections after which it still contained the same program
+    int m_Connections = 0;         // number of connections after which the board may contain another program
+    int m_HarmlessConnections = 0; // number of connections after which it still contained the same program
     bool m_HaltRequested = false;
     std::function<bool()> m_IsInCall; // true if the program has stopped in a call where it must continue
     bool m_IsBusy = false;            // a transfer is in progress in the background

@@ -11,11 +11,11 @@ static QString Word(int value) { return "0x" + HexText(value & 0xFFFF, 4); }
 
 TTrimCalibration::TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip,
                                    int chipSeries, int frequency)
-    : m_Board(board), m_Chip(chip), m_ChipName(mappedChip), m_ChipSeries(chipSeries), m_Frequency(frequency),
-      m_IsBanked(chipSeries == csBrant || chipSeries == csDorsa) {}
+    : m_Board(board), m_Chip(chip), m_MappedChip(mappedChip), m_ChipSeries(chipSeries),
+      m_Frequency(frequency), m_IsBanked(chipSeries == csBrant || chipSeries == csDorsa) {}
 
-bool TTrimCalibration::Fail(const QString &fault) {
-    Error = fault;
+bool TTrimCalibration::Fail(const QString &error) {
+    Error = error;
     return false;
 }
 
@@ -42,10 +42,10 @@ std::optional<int> TTrimCalibration::Target() {
 
 // ---- Trying one value
 
-bool TTrimCalibration::WriteWord(int value, const char *fault, const char *difference) {
+bool TTrimCalibration::WriteWord(int value, const char *error, const char *difference) {
     if (m_Board.WriteConfig(uint16_t(value))) return true;
     const bool isSame = m_Board.ReadConfig() == value;
-    return Fail(isSame ? QString(fault) : QString(difference) + "\n" + fault);
+    return Fail(isSame ? QString(error) : QString(difference) + "\n" + error);
 }
 
 bool TTrimCalibration::TryWord(int value) {
@@ -53,7 +53,7 @@ bool TTrimCalibration::TryWord(int value) {
                    "Return Configration Value does not match what we write !"))
         return false;
     const int method = m_Chip.TrimIRCFMethod;
-    if (method == 3 || method == 4 || m_ChipName == "Corvo39") {
+    if (method == 3 || method == 4 || m_MappedChip == "Corvo39") {
         m_Board.ResetOrFail();
         m_Board.StartFreeRun();
     }
@@ -93,7 +93,7 @@ bool TTrimCalibration::FindBestTrim() {
     const auto target = Target();
     if (!target) return Fail("ID from ICE Board does not match project's!");
     const TRange range = Range();
-    if (m_Chip.HasRegisterCalIRCF || m_ChipName == "Corvo39") m_Board.ResetOrFail();
+    if (m_Chip.HasRegisterCalIRCF || m_MappedChip == "Corvo39") m_Board.ResetOrFail();
     for (int value = range.First; value < range.End; ++value)
         if (m_Chip.HasRegisterCalIRCF)
             TryRegister(value);

@@ -50,13 +50,13 @@ private:
     std::optional<int> Target();
     bool TryWord(int value);
     void TryRegister(int value);
-    bool WriteWord(int value, const char *fault, const char *difference);
+    bool WriteWord(int value, const char *error, const char *difference);
     std::optional<uint16_t> Measure(const QString &key);
-    bool Fail(const QString &fault);
+    bool Fail(const QString &error);
 
     TIceBoard &m_Board;
     const TConfigObject &m_Chip;
-    QString m_ChipName;
+    QString m_MappedChip;
     int m_ChipSeries, m_Frequency;
     bool m_IsBanked;
     int m_Unanswered = 0; // number of measurements that have failed since the last successful one

@@ -20,7 +20,7 @@
 TBoardCommands::TBoardCommands(TForm_MainWindow &window) : m_Window(window), m_Board(*window.Target->Board) {
     m_Board.WhileBusy = PaintWindows;
     m_Board.OnError = [this](const QString &reason) { BoardHasFailed(reason); };
-    m_Board.OnOpened = [this] { BoardWasOpened(); };
+    m_Board.OnConnected = [this] { BoardWasConnected(); };
 }
 
 void TBoardCommands::BindCommands() {

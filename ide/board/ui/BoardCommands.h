@@ -29,7 +29,7 @@ public:
 
 private:
     void BoardHasFailed(const QString &reason);
-    void BoardWasOpened();
+    void BoardWasConnected();
     void InitializeBoard();
     void RunToFirstSourceLine();
 

@@ -22,12 +22,14 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     // the next check is at least 15 times as long as the check. But if a board was disconnected just now, it
     // may soon be back.
     constexpr qint64 interval = 2000, pause = 15;
-    QElapsedTimer look;
-    look.start();
+    QElapsedTimer check;
+    check.start();
     const TIceBoard::TConnection connection = m_Board.LookForBoard();
-    const bool hasJustGone = std::exchange(m_HasBoard, connection != TIceBoard::NoBoard) && !m_HasBoard;
+    const bool hadBoard = m_HasBoard;
+    m_HasBoard = connection != TIceBoard::NoBoard;
+    const bool isNewlyMissing = hadBoard && !m_HasBoard;
     m_Window.Timer_USBConnectionStatus->SetInterval(
-        int(hasJustGone ? interval : std::max(interval, pause * look.elapsed())));
+        int(isNewlyMissing ? interval : std::max(interval, pause * check.elapsed())));
     const auto &view = views[connection];
     const QString picture = ProgramFolder() + view.Picture;
     const QString image = QFileInfo::exists(picture)
@@ -37,7 +39,7 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
 }
 
 // The board may contain another program now. If a program was running, WaitForStop() reports the error.
-void TBoardCommands::BoardWasOpened() {
+void TBoardCommands::BoardWasConnected() {
     if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
         BoardHasFailed("The emulator board was disconnected meanwhile.");
     m_Window.Timer_USBConnectionStatus->SetInterval(1); // updates the status bar now
