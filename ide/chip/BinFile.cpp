@@ -78,7 +78,7 @@ QString TBinFile::GetFileVersionText(const QString &program) {
     return "Version V" + VersionText(*version, 3) + " Build" + QString::number(version->back());
 }
 
-// Deletes what the readers of plain copies left behind.
+// When the program ends, deletes the decrypted copies that still exist.
 static struct TPlainCopies {
     QStringList Paths;
     ~TPlainCopies() {

@@ -31,7 +31,8 @@ bool THexFile::LoadBinary(const QString &path) {
 
 namespace {
 
-// An address counts words in records of one word, else bytes.
+// Returns the position of the record's data in the image. The addresses of records with one word count words,
+// those of other records count bytes.
 int OffsetOf(const THexRecord &record) {
     return record.Data.size() == 2 ? record.Address * 2 : record.Address;
 }
