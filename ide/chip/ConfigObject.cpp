@@ -144,8 +144,7 @@ static bool ReadDataRomSizes(const QDomElement &list, TIapSizeSel &sizes) {
     return true;
 }
 
-// A field contains the elements Name, Number, StartBit, BitCount, Flag and Note in this order, then the
-// options.
+// A field contains the elements Name, Number, StartBit, BitCount, Flag and Note in this order, then options.
 static bool ReadConfigField(const QDomNode &field, _CfgNode &node) {
     QDomNodeList children = field.childNodes();
     QString texts[6];

@@ -1,3 +1,5 @@
+// Part of TConfigurationWord: the rules for single chips.
+
 #include "ide/settings/ConfigurationWord.h"
 
 #include "ide/chip/ChipFamily.h"
@@ -32,21 +34,22 @@ const char PowerSaveOff[] = "PWRSAV will be changed to \"Disable\", since LVR is
 
 } // namespace
 
-// Holds for the chips with one of these special cases, when every condition that it names is met.
+// A rule applies to chips whose description contains one of these special cases (SpecialCase1), if all
+// conditions are met. It changes the configuration word or the voltage, shows a message, or stops the build.
 struct TConfigurationWord::TRule {
     std::vector<int> Cases;
     TRuleTrigger Trigger = Always;
-    const char *Chip = nullptr;  // by its maker's name
-    const char *Field = nullptr; // the one that was changed
-    int Places = ~0;             // in the field's list, as bits: one of them was chosen
-    TBits When = {}, Unless = {};
+    const char *Chip = nullptr;   // condition: the mapped chip
+    const char *Field = nullptr;  // condition: the field that the user has changed
+    int Places = ~0;              // condition: the user has chosen one of these options (a bit for each)
+    TBits When = {}, Unless = {}; // conditions: bits of the configuration word
     TBits Set = {};
     std::optional<TSupplyVoltage> Voltage = {};
     const char *Message = nullptr;
     bool StopsBuild = false;
 };
 
-// In this order. Bit 14 tells the board of an oscillator at 8 MHz.
+// The rules are applied in this order. Bit 14 tells the board that the oscillator runs at 8 MHz.
 const std::vector<TConfigurationWord::TRule> TConfigurationWord::SpecialCases = {
     {.Cases = {3}, .When = At8MHz + Off(5) + On(11), .Set = SecondLvr, .Message = LvrBecause2V9},
     {.Cases = {4}, .Set = On(15) + Off(14)},
@@ -163,7 +166,7 @@ QStringList TConfigurationWord::OscillatorNotice(const QString &chip) const {
                                                                  : QStringList();
 }
 
-// The emulator's chip knows one edge only.
+// Returns a notice if the user selects rising edges for INT0, which the emulation chip does not support.
 QStringList TConfigurationWord::EdgeNotice(const QStringList &chips) const {
     if (!IsChanged("INT0EDGE") || !IsBitSet(8) || !chips.contains(m_MappedChip)) return {};
     return {"Evron04 don't support rising edge,\n" + (m_MappedChip == "Corvo34" ? m_Name : m_MappedChip) +

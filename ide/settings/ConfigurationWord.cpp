@@ -35,7 +35,7 @@ static int PlaceOf(const _CfgNode &field, TSupplyVoltage voltage) {
     return option == field.Options.end() ? -1 : int(option - field.Options.begin());
 }
 
-// The word follows where it holds the voltage.
+// Sets the supply voltage, and changes the configuration word if it has a field for the voltage.
 void TConfigurationWord::SetVoltage(TSupplyVoltage voltage) {
     if (SupplyVoltage == voltage) return;
     SupplyVoltage = voltage;
@@ -44,6 +44,7 @@ void TConfigurationWord::SetVoltage(TSupplyVoltage voltage) {
             ConfigValue = field.PutInto(ConfigValue, field.Options[place].Value);
 }
 
+// If this field selects a supply voltage, sets this voltage.
 void TConfigurationWord::FollowField(const _CfgNode &field) {
     const _CfgOption *option = field.OptionOf(field.ValueIn(ConfigValue));
     if (!option) return;
@@ -54,7 +55,7 @@ void TConfigurationWord::FollowField(const _CfgNode &field) {
 }
 
 bool TConfigurationWord::CanChooseVoltage(TSupplyVoltage voltage) const {
-    if (!m_Chip || HasSpecialCase({5, 9})) return false; // the word alone decides
+    if (!m_Chip || HasSpecialCase({5, 9})) return false; // only a field of the word selects the voltage
     const QString &text = voltage == sv5V ? m_Chip->EV_Voltage_5VText : m_Chip->EV_Voltage_3VText;
     const int value = voltage == sv5V ? m_Chip->EV_Voltage_5V : m_Chip->EV_Voltage_3V;
     return text.isEmpty() || value == 1;
@@ -76,7 +77,7 @@ QStringList TConfigurationWord::OpenDefault() {
     if (!m_Chip) return {};
     const QStringList messages = Open(m_Chip->DefaultConfigValue);
     for (const _CfgNode &field : Fields())
-        FollowField(field); // an opened project may have set the board apart from the word
+        FollowField(field); // the project may have stored another voltage than that in the word
     return messages;
 }
 
@@ -89,13 +90,14 @@ QStringList TConfigurationWord::Choose(int field, int place) {
     QStringList messages = NoticesAfterChoice();
     messages += ApplySpecialCase(AfterChoice);
     if (m_Chip->TrimIRCFMethod == 5) MakeSecondWord();
-    FollowField(changed); // as the rules have left it
+    FollowField(changed); // the rules may have changed this field again
     return messages;
 }
 
 QStringList TConfigurationWord::ChooseVoltage(TSupplyVoltage voltage) {
     SetVoltage(voltage);
-    for (int i = 0; i < int(Fields().size()); ++i) // the same choice in the word, with all that follows
+    // If the word has a field for the voltage, this is the same as choosing an option of that field.
+    for (int i = 0; i < int(Fields().size()); ++i)
         if (const int place = PlaceOf(Fields()[i], voltage); IsVoltageField(Fields()[i]) && place >= 0)
             return Choose(i, place);
     return {};

@@ -45,7 +45,8 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     const TProjectManager *project = m_Window.Current.Project.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
-    // With the program, and whether or not its images have room for them.
+    // The download writes these settings to the board. After a change, another download is necessary, even if
+    // the images of the program do not contain the setting.
     const auto settingsOfBoard = [&] {
         return std::tuple(project->m_ConfigValue, project->m_TrimConfigValue, form.SupplyVoltage());
     };
@@ -88,7 +89,7 @@ QString TSettingsCommands::FindMainCFile() const {
     return {};
 }
 
-// "" when the project has none.
+// Returns the path of the main source file, or "" if the project has none.
 QString TSettingsCommands::FindMainFile() const {
     const TProjectManager &project = *m_Window.Current.Project;
     const bool isAssembler = project.m_Compiler == "ASM";
