@@ -79,19 +79,19 @@ QString TBinFile::GetFileVersionText(const QString &program) {
 }
 
 // When the program ends, deletes the decrypted copies that still exist.
-static struct TPlainCopies {
+static struct TDecryptedCopies {
     QStringList Paths;
-    ~TPlainCopies() {
+    ~TDecryptedCopies() {
         for (const QString &path : Paths)
             QFile::remove(path);
     }
-} PlainCopies;
+} DecryptedCopies;
 
 QString TBinFile::DecryptXmlFile(const QString &path) {
     auto document = ReadEncipheredXml(path);
     QString copy = WithExtension(path, "_Dec" + ExtensionOf(path));
     if (!document || !WriteFile(copy, document->toByteArray(-1))) return {};
-    PlainCopies.Paths << copy;
+    DecryptedCopies.Paths << copy;
     return copy;
 }
 

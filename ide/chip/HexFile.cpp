@@ -61,14 +61,14 @@ bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
         image += "\xFF\x3F";
 
     int end = 0, number = 0;
-    bool isWhole = true;
+    bool isComplete = true;
     for (const QByteArray &line : content->replace("\r\n", "\n").replace('\r', '\n').split('\n')) {
         ++number;
         if (line.isEmpty()) continue;
         THexRecord record;
         THexFault fault = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
         if (const char *message = MessageOf(fault, record, imageSize)) {
-            isWhole = Fail(message + QString::number(number));
+            isComplete = Fail(message + QString::number(number));
             break;
         }
         if (record.Type == 1) break;
@@ -77,7 +77,7 @@ bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
         end = std::max(end, OffsetOf(record) + int(record.Data.size()));
     }
     Stream = image.left((end + 1) / 2 * 2); // whole words
-    return isWhole;
+    return isComplete;
 }
 
 bool THexFile::CheckLineSum(const QByteArray &line) const {

@@ -20,7 +20,7 @@ static QString WorkingChipList() { return AsOnDisk(ProgramFolder() + "chiplist.i
 
 // Replaces the chip list that the IDE uses by the list of the brand. If this is not possible, the IDE
 // continues to use the old list.
-static void BringChipListIntoPlace(const QString &name) {
+static void InstallChipList(const QString &name) {
     QString source = FindFile(ProgramFolder() + name), target = WorkingChipList();
     if (!source.isEmpty() && !SameFile(source, target)) TBinFile::CopyFileWhole(source, target, false);
 }
@@ -61,7 +61,7 @@ bool TUiProcess::LoadUi(const QString &path) {
     });
     SeriesNames.sort(Qt::CaseInsensitive);
     IsOwnBrand = ID == "Velmor";
-    BringChipListIntoPlace(ChipListName);
+    InstallChipList(ChipListName);
     return true;
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-int Place(int place) { return 1 << place; }
+int Option(int index) { return 1 << index; }
 
 const TBits At8MHz = Off(9) + On(8), SecondLvr = Off(11) + On(10), ThirdLvr = On(11) + Off(10);
 
@@ -41,7 +41,7 @@ struct TConfigurationWord::TRule {
     TRuleTrigger Trigger = Always;
     const char *Chip = nullptr;   // condition: the mapped chip
     const char *Field = nullptr;  // condition: the field that the user has changed
-    int Places = ~0;              // condition: the user has chosen one of these options (a bit for each)
+    int Options = ~0;             // condition: the user has chosen one of these options (a bit for each)
     TBits When = {}, Unless = {}; // conditions: bits of the configuration word
     TBits Set = {};
     std::optional<TSupplyVoltage> Voltage = {};
@@ -61,28 +61,28 @@ const std::vector<TConfigurationWord::TRule> TConfigurationWord::SpecialCases = 
     {.Cases = {5, 9, 13},
      .Trigger = AfterChoice,
      .Field = "MODE3V",
-     .Places = Place(1),
+     .Options = Option(1),
      .Unless = ThirdLvr,
      .Set = ThirdLvr,
      .Message = LvrBecause3V},
     {.Cases = {5, 9, 13},
      .Trigger = AfterChoice,
      .Field = "LVR",
-     .Places = ~Place(2),
+     .Options = ~Option(2),
      .When = On(5),
      .Set = ThirdLvr,
      .Message = LvrBecause3V},
     {.Cases = {5, 9},
      .Trigger = AfterChoice,
      .Field = "LVR",
-     .Places = ~(Place(2) | Place(3)),
+     .Options = ~(Option(2) | Option(3)),
      .When = On(12),
      .Set = Off(12),
      .Message = PowerSaveOff},
     {.Cases = {5, 9},
      .Trigger = AfterChoice,
      .Field = "PWRSAV",
-     .Places = Place(1),
+     .Options = Option(1),
      .When = Off(11),
      .Set = Off(12),
      .Message = PowerSaveOff},
@@ -118,7 +118,7 @@ bool TConfigurationWord::HasSpecialCase(const std::vector<int> &cases) const {
 bool TConfigurationWord::Applies(const TRule &rule, TRuleTrigger trigger) const {
     return HasSpecialCase(rule.Cases) && rule.Trigger & trigger &&
            (!rule.Chip || m_MappedChip == rule.Chip) && (!rule.Field || IsChanged(rule.Field)) &&
-           rule.Places >> std::min(m_ChosenPlace, 31) & 1 && rule.When.AreIn(ConfigValue) &&
+           rule.Options >> std::min(m_ChosenOption, 31) & 1 && rule.When.AreIn(ConfigValue) &&
            !(rule.Unless.Mask && rule.Unless.AreIn(ConfigValue));
 }
 

@@ -30,7 +30,7 @@ static bool IsVoltageField(const _CfgNode &field) {
 }
 static const char *TextOf(TSupplyVoltage voltage) { return voltage == sv5V ? "5V" : "3V"; }
 
-static int PlaceOf(const _CfgNode &field, TSupplyVoltage voltage) {
+static int IndexOf(const _CfgNode &field, TSupplyVoltage voltage) {
     const auto option = std::ranges::find(field.Options, TextOf(voltage), &_CfgOption::Text);
     return option == field.Options.end() ? -1 : int(option - field.Options.begin());
 }
@@ -40,17 +40,17 @@ void TConfigurationWord::SetVoltage(TSupplyVoltage voltage) {
     if (SupplyVoltage == voltage) return;
     SupplyVoltage = voltage;
     for (const _CfgNode &field : Fields())
-        if (const int place = PlaceOf(field, voltage); IsVoltageField(field) && place >= 0)
-            ConfigValue = field.PutInto(ConfigValue, field.Options[place].Value);
+        if (const int option = IndexOf(field, voltage); IsVoltageField(field) && option >= 0)
+            ConfigValue = field.PutInto(ConfigValue, field.Options[option].Value);
 }
 
 // If this field selects a supply voltage, sets this voltage.
-void TConfigurationWord::FollowField(const _CfgNode &field) {
+void TConfigurationWord::ApplyVoltageOf(const _CfgNode &field) {
     const _CfgOption *option = field.OptionOf(field.ValueIn(ConfigValue));
     if (!option) return;
     for (const TSupplyVoltage voltage : {sv5V, sv3V}) {
-        const bool isByPlace = field.Name == "MODE3V" && option == field.Options.data() + voltage;
-        if (isByPlace || (IsVoltageField(field) && option->Text == TextOf(voltage))) SetVoltage(voltage);
+        const bool isByIndex = field.Name == "MODE3V" && option == field.Options.data() + voltage;
+        if (isByIndex || (IsVoltageField(field) && option->Text == TextOf(voltage))) SetVoltage(voltage);
     }
 }
 
@@ -69,7 +69,7 @@ QStringList TConfigurationWord::Open(int configValue) {
     if (CanChooseVoltage(sv3V) && !CanChooseVoltage(sv5V)) SupplyVoltage = sv3V;
     const QStringList messages = ApplySpecialCase(AtOpening);
     for (const _CfgNode &field : Fields())
-        if (IsVoltageField(field)) FollowField(field);
+        if (IsVoltageField(field)) ApplyVoltageOf(field);
     return messages + NoticesAtOpening();
 }
 
@@ -77,20 +77,20 @@ QStringList TConfigurationWord::OpenDefault() {
     if (!m_Chip) return {};
     const QStringList messages = Open(m_Chip->DefaultConfigValue);
     for (const _CfgNode &field : Fields())
-        FollowField(field); // the project may have stored another voltage than that in the word
+        ApplyVoltageOf(field); // the project may have stored another voltage than that in the word
     return messages;
 }
 
-QStringList TConfigurationWord::Choose(int field, int place) {
+QStringList TConfigurationWord::Choose(int field, int option) {
     m_ChangedField = field;
-    m_ChosenPlace = place;
+    m_ChosenOption = option;
     const _CfgNode &changed = Fields()[field];
-    ConfigValue = changed.PutInto(ConfigValue, changed.Options[place].Value);
-    if (IsTrimField(changed)) BestIrcfOffset = changed.Options[place].Value;
+    ConfigValue = changed.PutInto(ConfigValue, changed.Options[option].Value);
+    if (IsTrimField(changed)) BestIrcfOffset = changed.Options[option].Value;
     QStringList messages = NoticesAfterChoice();
     messages += ApplySpecialCase(AfterChoice);
     if (m_Chip->TrimIRCFMethod == 5) MakeSecondWord();
-    FollowField(changed); // the rules may have changed this field again
+    ApplyVoltageOf(changed); // the rules may have changed this field again
     return messages;
 }
 
@@ -98,7 +98,7 @@ QStringList TConfigurationWord::ChooseVoltage(TSupplyVoltage voltage) {
     SetVoltage(voltage);
     // If the word has a field for the voltage, this is the same as choosing an option of that field.
     for (int i = 0; i < int(Fields().size()); ++i)
-        if (const int place = PlaceOf(Fields()[i], voltage); IsVoltageField(Fields()[i]) && place >= 0)
-            return Choose(i, place);
+        if (const int option = IndexOf(Fields()[i], voltage); IsVoltageField(Fields()[i]) && option >= 0)
+            return Choose(i, option);
     return {};
 }

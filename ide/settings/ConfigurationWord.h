@@ -28,7 +28,7 @@ public:
 
     QStringList Open(int configValue);
     QStringList OpenDefault();
-    QStringList Choose(int field, int place); // place: index of the option that the user has chosen
+    QStringList Choose(int field, int option); // option: index in the Options of this field
     QStringList ChooseVoltage(TSupplyVoltage voltage);
     QStringList Cancel() const;
     void SetBestIrcf(int offset); // also updates the configuration word, if it contains the trim
@@ -40,7 +40,7 @@ private:
     bool IsBitSet(int bit) const { return ConfigValue >> bit & 1; }
     bool IsChanged(const char *field) const;
     void SetVoltage(TSupplyVoltage voltage);
-    void FollowField(const _CfgNode &field);
+    void ApplyVoltageOf(const _CfgNode &field);
 
     // ---- the rules: ConfigurationRules.cpp
     enum TRuleTrigger { AtOpening = 1, AfterChoice = 2, Always = 3 };
@@ -60,7 +60,7 @@ private:
     const TConfigObject *m_Chip = nullptr;
     QString m_Name, m_MappedChip;
     bool m_bIsExternalC = false;
-    int m_ChangedField = 0, m_ChosenPlace = 0;
+    int m_ChangedField = 0, m_ChosenOption = 0;
 };
 
 // Returns the part of the value for TTarget::SetOscillatorOutput() that selects the supply voltage.

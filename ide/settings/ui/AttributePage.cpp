@@ -111,7 +111,10 @@ void TAttributePage::ChooseColor(bool isBackground) {
         dialog.currentColor() == shown)
         return;
     const TColor chosen = ToTColor(dialog.currentColor());
-    isBackground ? attribute.SetBackground(chosen) : attribute.SetForeground(chosen);
+    if (isBackground)
+        attribute.SetBackground(chosen);
+    else
+        attribute.SetForeground(chosen);
     ShowAttribute();
     emit Changed();
 }

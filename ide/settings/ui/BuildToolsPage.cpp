@@ -61,12 +61,12 @@ void T::CreateBuildToolsPage() {
     Edit_PICCToolPath->setPlaceholderText("Selete PICC Tool Path");
 
     auto *options = new QGridLayout;
-    int place = 0;
+    int index = 0;
     for (const auto &[button, caption, value] : Optimisations) {
         this->*button = new QRadioButton(caption);
-        options->addWidget(this->*button, place / 4, place % 4);
+        options->addWidget(this->*button, index / 4, index % 4);
         connect(this->*button, &QRadioButton::toggled, this, &T::EnableBuildTools);
-        ++place;
+        ++index;
     }
     options->addWidget(Edit_PICC_Parameter, 2, 1, 1, 3);
     RadioButton_OPT_Default->setChecked(true);

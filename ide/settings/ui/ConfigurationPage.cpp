@@ -40,7 +40,7 @@ private:
 
 QString Text(int entry) { return GetLangProjectSettingsDialog(g_iLanguage, entry); }
 
-enum TColumn { NameColumn, DescriptionColumn, ValueColumn, HexColumn, PlaceColumn };
+enum TColumn { NameColumn, DescriptionColumn, ValueColumn, HexColumn, BitsColumn };
 
 } // namespace
 
@@ -100,13 +100,13 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
         const _CfgNode &field = fields[i];
         ConfigGrid->SetCell(i, NameColumn, field.Name);
         ConfigGrid->SetCell(i, DescriptionColumn, field.Note);
-        ConfigGrid->SetCell(i, PlaceColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
+        ConfigGrid->SetCell(i, BitsColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
         if (IsFixed(m_Word.MappedChip(), i)) continue;
         auto *choice = new TOptionBox([this, i] { ShowDescription(i); });
         for (const _CfgOption &option : field.Options)
             choice->addItem(option.Text);
         connect(choice, &QComboBox::activated, this,
-                [this, i](int place) { ShowMessagesAndRefresh(m_Word.Choose(i, place)); });
+                [this, i](int option) { ShowMessagesAndRefresh(m_Word.Choose(i, option)); });
         ConfigGrid->setCellWidget(i, ValueColumn, choice);
         // Screen readers can only take the name of a combo box from a label.
         auto *name = new QLabel(field.Name, choice->parentWidget());
@@ -131,7 +131,7 @@ void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
         else
             ConfigGrid->SetCell(i, ValueColumn, option ? option->Text : QString());
     }
-    for (const int column : {NameColumn, ValueColumn, HexColumn, PlaceColumn})
+    for (const int column : {NameColumn, ValueColumn, HexColumn, BitsColumn})
         ConfigGrid->resizeColumnToContents(column);
     Label_ConfigValue->setText(Text(8) + " 0x" + m_Word.ValueText());
     Label_STKL_XCK->setText("SYS[15:14] : 0x" + m_Word.SystemBitsText());

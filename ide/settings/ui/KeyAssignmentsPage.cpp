@@ -39,11 +39,12 @@ static QString TextOf(const QKeySequence &key) {
 // Returns the captions of a command and the menus that contain it, such as "File", "New", "Project".
 static QStringList PathOf(const QAction *command) {
     const QStringList path(WithoutAccessKey(command->text()));
-    const QObjectList places = command->associatedObjects();
-    for (const QObject *place : places) // a menu that does not fit into the menu bar is in a popup menu, too
-        if (qobject_cast<const QMenuBar *>(place)) return path;
-    for (const QObject *place : places)
-        if (const auto *menu = qobject_cast<const QMenu *>(place)) return PathOf(menu->menuAction()) + path;
+    const QObjectList parents = command->associatedObjects();
+    // A menu that does not fit into the menu bar is also in a popup menu. Ignore that one.
+    for (const QObject *parent : parents)
+        if (qobject_cast<const QMenuBar *>(parent)) return path;
+    for (const QObject *parent : parents)
+        if (const auto *menu = qobject_cast<const QMenu *>(parent)) return PathOf(menu->menuAction()) + path;
     return path;
 }
 
@@ -167,10 +168,10 @@ bool TKeyAssignmentsPage::HandleKey(const QKeyEvent &key) {
             ComboBox_Keystrokes->setCurrentIndex(0);
         return true;
     }
-    const int place = int(Keystrokes().indexOf(QKeySequence(key.keyCombination())));
-    if (place > 0) ComboBox_Keystrokes->setCurrentIndex(place);
+    const int index = int(Keystrokes().indexOf(QKeySequence(key.keyCombination())));
+    if (index > 0) ComboBox_Keystrokes->setCurrentIndex(index);
     // Otherwise, a letter or digit would select a list entry that begins with it.
-    return place > 0 || (!key.text().isEmpty() && key.text()[0].isLetterOrNumber());
+    return index > 0 || (!key.text().isEmpty() && key.text()[0].isLetterOrNumber());
 }
 
 void TKeyAssignmentsPage::SetDefaultKeyAssignments() {

@@ -21,8 +21,7 @@ public:
     void LoadMainMenu(const QList<QAction *> &commands); // discards changes that were not applied
     void SetDefaultKeyAssignments();
     void ApplyKeyAssignments();
-    // Selects the pressed key in the list of shortcuts. Returns true if the key press should have no other
-    // effect.
+    // Selects the pressed key in the list of shortcuts. Returns true if the window must ignore the key press.
     bool HandleKey(const QKeyEvent &key);
 
     QLabel *Label_Menu, *Label_Item, *Label_Keystrokes;

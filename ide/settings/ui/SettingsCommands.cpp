@@ -60,7 +60,10 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
         m_Window.Current.IsModified = true;
         if (!SoftwareEmulatorMode && settingsOfBoard() != before) m_Window.Inputs.Forget();
         StoreCompilerOptions();
-        if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
+        if (form.UpgradeToCodeRequested) {
+            form.UpgradeToCodeRequested = false;
+            UpgradeConfigToMainFile();
+        }
         break;
     case csGyra:
         Form_ProjectSettingsWindowKelpB->ShowModal();
@@ -174,6 +177,8 @@ void TSettingsCommands::ApplyOptions() {
         editor->SetFontSize(g_iEditorFontSize);
         editor->setTabWidth(g_iEditorTabStop);
     }
-    m_Window.Settings.m_bCodeCompletion ? m_Window.Completion->AttachCodeCompletion()
-                                        : m_Window.Completion->DetachCodeCompletion();
+    if (m_Window.Settings.m_bCodeCompletion)
+        m_Window.Completion->AttachCodeCompletion();
+    else
+        m_Window.Completion->DetachCodeCompletion();
 }
