@@ -1,3 +1,5 @@
+// Part of TProductionCommands: converts HEX files for the successor of the chip that they were built for.
+
 #include "ide/chip/HexFile.h"
 #include "ide/production/HexConversion.h"
 #include "ide/production/ui/ProductionCommands.h"
@@ -14,13 +16,11 @@
 #include <QDateTime>
 #include <QFileInfo>
 
-// HEX files for the successor of the chip that they were built for.
-
 struct TConversionCommand {
     TChipRevision Revision;
-    const char *Caption; // of the question before
+    const char *Caption; // title of the question whether to convert the file
     QString (*Success)();
-    int Picture = -1; // of TForm_MessageWindow::TStyle; -1: an ordinary message box tells the result
+    int Picture = -1; // a TForm_MessageWindow::TStyle for the result; -1: an ordinary message box
     const char *FailCaption = "Notice";
 };
 
@@ -71,7 +71,7 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
         return;
 
     if (AskOverwriteFile(target) != mrYes) return;
-    // A damaged line would get a right checksum.
+    // Check the file first. Otherwise, a damaged line would get a correct checksum.
     if (THexFile program; !program.LoadIntelHex(source)) return;
     const auto lines = ReadLines(source, g_iLanguage);
     if (!lines) return ShowMessageWindow(txCannotOpenFile);
