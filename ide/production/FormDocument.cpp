@@ -34,39 +34,40 @@ public:
     }
 
 private:
-    using TTaker = std::function<bool(QStringView name)>; // returns true if it has read this child element
+    // Returns true if it has read the child element with this name.
+    using TChildReader = std::function<bool(QStringView name)>;
 
     void Begin() {
         m_Out.writeStartElement(m_In.qualifiedName().toString());
         m_Out.writeAttributes(m_In.attributes());
     }
-    void CopyContent(const TTaker &take) {
+    void CopyContent(const TChildReader &readChild) {
         while (!m_In.atEnd() && m_In.readNext() != QXmlStreamReader::EndElement)
             if (m_In.isCharacters())
                 m_Out.writeCharacters(m_In.text().toString());
-            else if (m_In.isStartElement() && !(take && take(m_In.qualifiedName())))
+            else if (m_In.isStartElement() && !(readChild && readChild(m_In.qualifiedName())))
                 CopyElement();
     }
-    void CopyElement(const TTaker &take = {}) {
+    void CopyElement(const TChildReader &readChild = {}) {
         if (m_In.qualifiedName() == u"w:t" && !m_Start.isEmpty()) WriteText(std::exchange(m_Start, {}));
         Begin();
-        CopyContent(take);
+        CopyContent(readChild);
         m_Out.writeEndElement();
     }
 
     // Copies an element. If it contains content controls (around a row, a cell or a paragraph), copies only
     // their contents, because their properties would not match the new text.
-    void CopyParts(const TTaker &take) {
-        const TTaker takeFromControls = [&](QStringView name) {
+    void CopyParts(const TChildReader &readChild) {
+        const TChildReader readInControls = [&](QStringView name) {
             if (name == u"w:sdt" || name == u"w:sdtContent")
-                CopyContent(takeFromControls);
+                CopyContent(readInControls);
             else if (name == u"w:sdtPr" || name == u"w:sdtEndPr")
                 m_In.skipCurrentElement();
             else
-                return take(name);
+                return readChild(name);
             return true;
         };
-        CopyElement(takeFromControls);
+        CopyElement(readInControls);
     }
 
     void CopyUntilTable() {
@@ -106,10 +107,12 @@ private:
         bool isWritten = false;
         CopyParts([&](QStringView name) {
             if (name == u"w:tcPr") return false;
-            if (name == u"w:p" && !std::exchange(isWritten, true))
+            if (name == u"w:p" && !isWritten) {
+                isWritten = true;
                 FillParagraph(text);
-            else
+            } else {
                 m_In.skipCurrentElement();
+            }
             return true;
         });
     }
@@ -118,10 +121,12 @@ private:
         Begin();
         CopyContent([&](QStringView name) {
             if (name == u"w:pPr") return false;
-            if (name == u"w:r" && !std::exchange(isWritten, true))
+            if (name == u"w:r" && !isWritten) {
+                isWritten = true;
                 FillRun(text);
-            else
+            } else {
                 m_In.skipCurrentElement();
+            }
             return true;
         });
         if (!isWritten) {

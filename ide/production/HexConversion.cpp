@@ -123,12 +123,12 @@ private:
     // Adds a stamp of 16 words, and the end of the file. The first word is a checksum of the program and the
     // stamp, which is calculated while this word is 0.
     void AddStamp(int address, const QString &text) {
-        const qsizetype place = m_Out.size();
+        const qsizetype sumIndex = m_Out.size();
         Add(address, 0);
         for (int i = 0; i < 15; ++i)
             Add(address + 1 + i,
                 i * 2 + 1 < text.size() ? text[i * 2].unicode() | text[i * 2 + 1].unicode() << 8 : 0);
-        m_Out[place] = Record(address, Sum());
+        m_Out[sumIndex] = Record(address, Sum());
         m_Out << EndRecord;
     }
 

@@ -64,14 +64,14 @@ static std::optional<int> ConfigOfOtherImage(const THexFile &image, const TConfi
                                              const QString &mappedChip) {
     const std::vector<std::uint16_t> words = WordsOf(image);
     const bool isLong = HasLongDeviceId(chip);
-    const int place = isLong                    ? chip.RomSize
-                      : mappedChip == "Corvo75" ? 2 * chip.RomSize - 4
-                                                : chip.RomSize - 4;
-    const int idPlace = place + (isLong ? 10 : 2);
-    if (place < 0 || idPlace >= int(words.size()) ||
-        (words[idPlace] & 0x3FF) != ReadNumber(chip.IDNumberText).value_or(-1))
+    const int configIndex = isLong                    ? chip.RomSize
+                            : mappedChip == "Corvo75" ? 2 * chip.RomSize - 4
+                                                      : chip.RomSize - 4;
+    const int idIndex = configIndex + (isLong ? 10 : 2);
+    if (configIndex < 0 || idIndex >= int(words.size()) ||
+        (words[idIndex] & 0x3FF) != ReadNumber(chip.IDNumberText).value_or(-1))
         return {};
-    return words[place];
+    return words[configIndex];
 }
 
 std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip,

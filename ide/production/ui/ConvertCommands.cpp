@@ -53,7 +53,7 @@ static QString Version() {
 }
 
 void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
-    const auto tell = [&](const QString &caption, int picture, const QString &text) {
+    const auto showResult = [&](const QString &caption, int picture, const QString &text) {
         WhileAsking([&] {
             if (command.Picture < 0) return ShowMessageBox(caption, text);
             Form_MessageWindow->ShowModalMessage(g_iLanguage, caption, picture, text);
@@ -78,16 +78,16 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
     const TConvertedHex converted = ConvertHex(command.Revision, *lines, Version(),
                                                QDateTime::currentDateTime().toString("yyyyMMddhhmmss"));
     if (converted.IsBlockInUse)
-        tell(command.FailCaption, TForm_MessageWindow::Plain,
-             "Hex address 7FCH~7FFH had data, please check.");
+        showResult(command.FailCaption, TForm_MessageWindow::Plain,
+                   "Hex address 7FCH~7FFH had data, please check.");
     else if (converted.Lines.isEmpty())
-        tell(command.FailCaption, TForm_MessageWindow::Plain,
-             QString("It's not %1's hex file, please check.").arg(command.Revision.From));
+        showResult(command.FailCaption, TForm_MessageWindow::Plain,
+                   QString("It's not %1's hex file, please check.").arg(command.Revision.From));
     else if (!RemoveDanglingLink(target) ||
              !WriteFile(target, (converted.Lines.join("\r\n") + "\r\n").toLatin1()))
         ShowCannotWriteMessage(target);
     else
-        tell("Notice", command.Picture, command.Success());
+        showResult("Notice", command.Picture, command.Success());
 }
 
 using R = TChipRevision;

@@ -151,11 +151,11 @@ void TForm_ProgramRequestForm::CreateSerialNumberGroup() {
                   {Label_SNStartAddress, Edit_SNStartAddress},
                   {Label_StartSerialNO, Edit_StartSerialNO},
                   {Label_SNAmount, Edit_SNAmount}};
-    int place = 0;
+    int index = 0;
     for (const auto &[label, edit] : fields) {
-        panel->addWidget(label = new QLabel, place / 2, place % 2 * 2);
-        panel->addWidget(edit = new QLineEdit, place / 2, place % 2 * 2 + 1);
-        ++place;
+        panel->addWidget(label = new QLabel, index / 2, index % 2 * 2);
+        panel->addWidget(edit = new QLineEdit, index / 2, index % 2 * 2 + 1);
+        ++index;
     }
     panel->addWidget(Label_Direction, 2, 0);
     panel->addWidget(RadioButton_DirectionLowByte, 2, 1);

@@ -193,7 +193,8 @@ void TQtpQueryForm::But_HexBrowserClick() {
     if (!ConfirmOrder(path)) return;
     const auto image = ProgramImage(path);
     if (!image) return;
-    ChipType->SetItemIndex(m_ShownChipType = 1);
+    m_ShownChipType = 1;
+    ChipType->SetItemIndex(m_ShownChipType);
     ShowImage(*image);
 }
 
@@ -225,7 +226,8 @@ void TQtpQueryForm::But_OKClick() {
     }
     const QString form = FindFile(ProgramFolder() + "QTP form1.docx"), document = data.DocumentPath();
     const bool isBlank = m_ShownChipType == 0;
-    const QString earlier = isBlank && !QFileInfo::exists(document) ? m_Image.HexFile : document;
-    if (AskOverwriteFile(earlier) != mrYes || (isBlank && !StoreBlankImage())) return;
+    const QString existing = isBlank && !QFileInfo::exists(document) ? m_Image.HexFile : document;
+    if (AskOverwriteFile(existing) != mrYes) return;
+    if (isBlank && !StoreBlankImage()) return;
     if (OfferDocument(document, FillForm(form, document, data.Cells(), data.ChipName + " "))) accept();
 }
