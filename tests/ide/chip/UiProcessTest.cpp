@@ -6,7 +6,7 @@
 
 #include <QTemporaryDir>
 
-// A program folder of its own, because loading a brand's definition replaces the chip list.
+// These tests need their own program folder, because LoadUi() replaces the chip list.
 struct UiProcess : testing::Test {
     QTemporaryDir Folder;
     TScriptedDialogs Dialogs;

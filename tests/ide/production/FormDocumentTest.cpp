@@ -33,7 +33,7 @@ TEST_F(FormDocument, FillsCellsOfTheFirstTable) {
     EXPECT_EQ(text.Cell(11, 1), "其它 Others:");
 }
 
-// Forms come from word processors, where a control may stand around any part of a table.
+// Word processors may put content controls around all parts of a table.
 TEST_F(FormDocument, FillsWhatStandsInContentControls) {
     const auto inControl = [](const QByteArray &content) {
         return "<w:sdt><w:sdtPr><w:showingPlcHdr/></w:sdtPr><w:sdtContent>" + content +

@@ -63,7 +63,7 @@ TEST(HexConversion, WritesTheConfigurationBlockAnew) {
     EXPECT_EQ(Convert(To98, source)[3], ":0203FE00403F7E");
 
     QStringList other = source;
-    other[1] = Record(0x3FC, 0x1A55); // the checksum stands at the end
+    other[1] = Record(0x3FC, 0x1A55); // selects the other position of the checksum, at the end of the block
     EXPECT_EQ(Convert(To96, other).mid(2, 1), QStringList(":0203FD00FF3FC0"));
     EXPECT_EQ(Convert(To96, other).value(4), Record(0x3FF, Sum({0x1234, 0x3A55})));
     EXPECT_EQ(Convert(To96, source.mid(0, 5) << End << "more").mid(4), QStringList({":0203FF00FF3FBE", End}));
@@ -94,7 +94,7 @@ TEST(HexConversion, MovesTheConfigurationBlock) {
     EXPECT_EQ(Convert(To76, source.mid(0, 4)), QStringList());
 }
 
-// The file that a build makes, of a program that fills the ROM.
+// Converts the file from a real build. Its program fills the ROM.
 TEST(HexConversion, TakesWhatABuildMakes) {
     const QTemporaryDir folder;
     TImageOptions options;

@@ -31,7 +31,7 @@ static int PlaceOf(const TConfigurationWord &word, const char *field) {
     return place;
 }
 
-// Parts of the messages, with "|" between them.
+// Checks that the messages contain these texts, which are separated by "|".
 static void ExpectSaid(const QStringList &messages, const char *said) {
     const QStringList parts = QString(said).split('|', Qt::SkipEmptyParts);
     ASSERT_EQ(messages.size(), parts.size()) << messages.join('\n').toStdString();
@@ -102,7 +102,7 @@ TEST(ConfigurationWord, AChoiceCanTakeAnotherWithIt) {
         {9, 0x1020, "LVR", 0, 0x0820, "since MODE3V is 3V|PWRSAV", sv5V},
         {9, 0x0000, "PWRSAV", 1, 0x0000, "PWRSAV", sv5V},
         {9, 0x0800, "PWRSAV", 1, 0x1800, "", sv5V},
-        {5, 0x1020, "LVR", 1, 0x0400, "PWRSAV", sv5V}, // 5V is forced first
+        {5, 0x1020, "LVR", 1, 0x0400, "PWRSAV", sv5V}, // another rule has already selected 5V
         {5, 0x0000, "MODE3V", 1, 0x0800, "since MODE3V is 3V", sv5V},
     };
     for (const auto &[specialCase, before, field, place, after, said, voltage] : cases) {
@@ -159,7 +159,7 @@ TEST(ConfigurationWord, SomeChipsHaveNoticesUnderTheirOwnNameOrTheMakers) {
     EXPECT_EQ(word.ConfigValue, 0);
 }
 
-// Option values need not count from 0.
+// The values of the options are not the same as their indexes.
 TEST(ConfigurationWord, TheVoltageFollowsTheWordAndTheWordTheVoltage) {
     TConfigObject chip;
     chip.SYSCFGSize = 14;

@@ -30,7 +30,7 @@ protected:
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
         return TargetState.HasProgram();
     }
-    // Whether a source line is shown as the one where the program stands.
+    // Returns true if main.asm shows an arrow at the line where the program is stopped.
     bool HasArrow() {
         const auto lines = Window->Debugger->LinesOf(File("main.asm"));
         return std::any_of(lines->TrackedLines().begin(), lines->TrackedLines().end(), [&](const auto &mark) {
@@ -59,7 +59,8 @@ TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
                            "Writing Config Value (0x3618)...", "Downloading ...", "Device Reset Success !",
                            "Corvo01  copy code to Evchip success!", "Download To ICE Success !"}));
     const QByteArray image = ReadFile(File("DEBUGFILE/RunningLight.BIN")).value();
-    EXPECT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), image.left(0x2000 - 8)); // the chip's id stays
+    // The last 8 bytes are not downloaded, because they contain the device ID.
+    EXPECT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), image.left(0x2000 - 8));
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
@@ -107,10 +108,10 @@ TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
     ASSERT_TRUE(Download());
     TIceBoard &board = *Window->Target->Board;
     const QByteArray before = board.ReadMemory(TMemorySpace::FPlane);
-    board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // it has two banks
+    board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // this address does not exist
     EXPECT_EQ(board.ReadMemory(TMemorySpace::FPlane), before);
 
-    board.SetChipProperty(*Window->Current.Chip, "Corvo25"); // its EEPROM lies behind two registers
+    board.SetChipProperty(*Window->Current.Chip, "Corvo25"); // this chip has registers for the EEPROM
     const QByteArray eeprom = board.ReadMemory(TMemorySpace::Eeprom);
     board.WriteMemory(TMemorySpace::Eeprom, 0x25, 0x5A);
     EXPECT_EQ(board.ReadMemory(TMemorySpace::RPlane).mid(0x1A, 2), "\x5A\x25");
@@ -149,7 +150,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
              });
          },
          "has lost its program"},
-        // With a supply of its own it goes on, perhaps with the program of somebody else.
+        // If the board has its own power supply, it still works, but may contain the program of another user.
         {"out for a moment", [&] { Board->Replug(), w.BoardCommands->Timer_USBConnectionStatusTimer(); },
          "disconnected meanwhile"},
         {"out for a moment during a run",
@@ -219,7 +220,7 @@ TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// A real chip goes on with a stack that has lost an address, until somebody wonders.
+// A real chip does not stop after a stack overflow, so the IDE has to stop it.
 TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
     OpenOnBoard("RunningLight", "Corvo01");
     Window->Pages.GetEditor()->insertAt("        call    main\n", 13, 0);
@@ -230,19 +231,20 @@ TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
         QCoreApplication::processEvents();
     };
     Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrNo);
-    go(60000, Window->MainMenu_DebugPause); // only if the overflow does not end the run
+    go(60000, Window->MainMenu_DebugPause); // the timeout, if the overflow does not end the run
     EXPECT_EQ(TargetState.LastCommand, dsGo);
-    go(50, Window->MainMenu_DebugPause); // nobody wants to know any more
+    go(50, Window->MainMenu_DebugPause); // after No, the overflow does not end the next run
     EXPECT_EQ(TargetState.LastCommand, dsPause);
 
-    // A command that ends the run asks no more than its own questions.
+    // If another command ends the run, there is no message about the stack.
     Window->MainMenu_DebugResetICE->trigger();
     go(0, Window->MainMenu_FileCloseAll);
     EXPECT_FALSE(Window->Current.Project);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// Its routine comes to the end of the step 256 times, and each time the board stands before anybody looks.
+// The routine reaches the address where the step should end 256 times. The board stops each time, but the
+// step has to continue because the call has not returned.
 TEST_F(BoardWindow, APauseEndsAStepThatStopsInItsOwnCall) {
     OpenOnBoard("RunningLight", "Corvo01");
     Window->Pages.GetEditor()->selectAll();
@@ -263,11 +265,11 @@ TEST_F(BoardWindow, ARudeBoardDoesNoHarm) {
     Board->BeRude();
     TIceBoard &board = *Window->Target->Board;
     EXPECT_EQ(board.WriteCalibration(0x58), 0x58);
-    board.StartFreeRun(); // and the IDE was killed
+    board.StartFreeRun(); // as if the IDE was killed while the program was running
     ASSERT_TRUE(Download());
     EXPECT_EQ(board.ReadByte(TMemorySpace::FPlane, 0x1B) & 0x7F, 0x58);
 
-    board.Run({0x0B}); // in the routine that is called at 4
+    board.Run({0x0B}); // in the routine that the instruction at 4 calls
     QTimer::singleShot(20'000, Window->MainMenu_DebugPause, &QAction::trigger);
     Window->MainMenu_DebugStepOut->trigger();
     EXPECT_EQ(Window->Target->Registers.PC, 5);
@@ -278,7 +280,7 @@ TEST_F(BoardWindow, ARudeBoardDoesNoHarm) {
     Window->MainMenu_DebugStepOver->trigger();
     EXPECT_EQ(Window->Target->Registers.PC, 1);
 
-    // The pins of the chip may drive something.
+    // Closing the project resets the chip, because its pins may control a device.
     Dialogs.Answer("Save Before You Close", mrNo);
     ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
     EXPECT_EQ(board.GetRegisterState().PC, 0);
@@ -291,28 +293,28 @@ TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
     EXPECT_TRUE(Output().contains("Probelink.ini names no emulator board."));
 }
 
-// Each look at it takes seconds in which the windows stand still.
+// If the board does not answer, each check blocks the windows for seconds.
 TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
     ConnectBoard("Corvo01");
     EXPECT_EQ(Connection(), " Software board ...");
     const int interval = Window->Timer_USBConnectionStatus->Interval();
     Board->FallSilent(1);
     EXPECT_EQ(Connection(), " Disconnected ...");
-    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // its cable may be out for a moment
+    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // it may be back soon
     EXPECT_EQ(Connection(), " Disconnected ...");
     EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
     Board->Vanish();
     Board->Return();
     uint8_t chip = 0;
-    ASSERT_EQ(Window->Target->Board->Initialize(chip),
-              1); // when a command finds it again, that shows at once
+    // If a command finds the board again, the status bar is updated immediately.
+    ASSERT_EQ(Window->Target->Board->Initialize(chip), 1);
     EXPECT_TRUE(QTest::qWaitFor([&] { return ShownConnection() == " Software board ..."; }, 1000));
     EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
 }
 
 TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
     OpenOnBoard("RunningLight", "Corvo01");
-    Board->FallSilent(7); // while it is configured
+    Board->FallSilent(7); // stops answering while it is configured
     int calls = 0;
     Window->Target->Board->WhileBusy = [&] {
         if (++calls == 5) Board->Vanish();
@@ -337,7 +339,7 @@ TEST_F(BoardWindow, AfterSleepOnlyABoardThatWasUnpluggedNeedsItsProgramAgain) {
     EXPECT_TRUE(TargetState.HasProgram());
 
     board.Suspend();
-    Board->Replug(); // another computer may have loaded its own program
+    Board->Replug(); // in the meantime, another computer may have downloaded a program
     board.Resume();
     EXPECT_FALSE(TargetState.HasProgram());
 }
@@ -345,7 +347,7 @@ TEST_F(BoardWindow, AfterSleepOnlyABoardThatWasUnpluggedNeedsItsProgramAgain) {
 TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());
-    // The code before main has a source as well, and the program begins there.
+    // Pretend that there is also a source file for the startup code, where the program begins.
     QString table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
     table.remove(QRegularExpression("0 \\w+ 0000 0000\n"));
     Write("start.asm");
@@ -361,7 +363,8 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     EXPECT_EQ(FileNameOf(place.File), "main.c");
 }
 
-// Whatever fails is told, or was done again: a download that ends well has left the whole program.
+// After a failed transfer, the IDE has to repeat it or report an error. If the download succeeds, the board
+// contains the complete program.
 TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());

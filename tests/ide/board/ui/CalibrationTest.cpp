@@ -46,13 +46,13 @@ protected:
     }
 };
 
-// 11/16 of the range: what the software board's oscillator needs.
+// The software board reaches the desired frequency at 11/16 of the trim range: 0x58 of 0x80, or 0x16 of 0x20.
 TEST_F(Calibration, AChipWithARegister) {
     OpenWithBoard("RunningLight", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
     EXPECT_EQ(Window->Current.Project->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
-    EXPECT_FALSE(TargetState.HasProgram()); // the board holds another program
+    EXPECT_FALSE(TargetState.HasProgram()); // the board contains the trim program
     Window->Target->Board->WriteCalibration(0);
     Download();
     EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
@@ -119,7 +119,7 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     const int trim = Window->Current.Project->m_BestIrcfValue;
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("does not answer", mrOk);
-    Window->Target->Board->WhileBusy = [&] { // in the midst of it
+    Window->Target->Board->WhileBusy = [&] { // disconnects the board after the first measurement
         if (Form_ProjectSettingsWindowKelpA->ValueListEditor_TrimIRCF->rowCount()) Board->Vanish();
     };
     Window->Calibration->OfferIrcfCalibration();
@@ -131,7 +131,7 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
 
 TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
-    Window->Current.Chip->Config->TrimIRCFMethod = 5; // the chip runs meanwhile
+    Window->Current.Chip->Config->TrimIRCFMethod = 5; // the chip runs during the measurements
     Board->IgnoreTrim();
     Board->BeRude();
     Dialogs.Answer("calculate the best IRCF", mrYes);
@@ -140,6 +140,6 @@ TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
     clock.start();
     Window->Calibration->OfferIrcfCalibration();
     EXPECT_LT(clock.elapsed(), 60'000);
-    Download(); // it still runs
+    Download(); // works although the chip is still running
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

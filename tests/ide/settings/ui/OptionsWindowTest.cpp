@@ -42,7 +42,7 @@ protected:
                 page.ListBox_Item->setCurrentRow(i);
     }
     void Restart() {
-        Window->SettingsCommands->SaveUserColors(); // as closing does
+        Window->SettingsCommands->SaveUserColors(); // happens when the user closes the IDE
         Stop();
         Start();
         Window->show();
@@ -69,7 +69,7 @@ TEST_F(OptionsWindow, OkAloneChangesNothing) {
     Change([](TForm_OptionsWindow &form) {
         for (TAttributePage *page : {form.TabSheet_EditorKeywordASM, form.TabSheet_EditorKeywordC})
             for (int i = 0; i < page->ListBox_Attribution->count(); ++i)
-                page->ListBox_Attribution->setCurrentRow(i); // looking is no change
+                page->ListBox_Attribution->setCurrentRow(i); // must not change anything
     });
     EXPECT_EQ(ReadFile(Home.filePath("default.ini")), before);
     g_asEditorFontName = "Courier New";
@@ -84,7 +84,7 @@ TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
     Change(
         [&](TForm_OptionsWindow &form) {
             ChooseColor(*form.TabSheet_EditorKeywordASM, "Comment", Qt::red);
-            EXPECT_EQ(comment(), 0x0000FF); // at once
+            EXPECT_EQ(comment(), 0x0000FF); // immediately, and even after Cancel
         },
         mrCancel);
     EXPECT_EQ(comment(), 0x0000FF);
@@ -133,7 +133,7 @@ TEST_F(OptionsWindow, UnusableNumbersAreNotTaken) {
             QTest::keyClick(form.Edit_TabStop, Qt::Key_Delete);
             QTest::keyClicks(form.Edit_TabStop, width);
         });
-        EXPECT_EQ(g_iEditorTabStop, QString(width) == "100" ? 10 : 8) << width; // the third digit is refused
+        EXPECT_EQ(g_iEditorTabStop, QString(width) == "100" ? 10 : 8) << width; // ignores the third digit
     }
     g_iEditorTabStop = 8;
     for (const char *interval : {"", "12a", "-5", "0", "99999999999"}) {
@@ -162,7 +162,7 @@ TEST_F(OptionsWindow, NoTwoCommandsShareAKeyWithoutAWord) {
         EXPECT_EQ(page.ListBox_Item->currentItem()->text(), "Save : (None)");
         EXPECT_EQ(Window->MainMenu_FileSave->shortcut(), QKeySequence("Ctrl+S"));
         Select(page, "File", "Save All");
-        page.ComboBox_Keystrokes->setCurrentText("F8"); // of a command that stands in no menu
+        page.ComboBox_Keystrokes->setCurrentText("F8"); // belongs to a command that is in no menu
         Dialogs.Answer("from the \"Step Out\"?", mrOk);
         page.Button_AssignNewKey->click();
     });
