@@ -181,8 +181,8 @@ public:
     }
 
 private:
-    QString KeptBits(const TBuildVariant &road) {
-        return HexText(road.ConfigMask(m_Name, *m_Chip.Config), 4);
+    QString KeptBits(const TBuildVariant &variant) {
+        return HexText(variant.ConfigMask(m_Name, *m_Chip.Config), 4);
     }
 
     QString EndOfTrimProgram() {

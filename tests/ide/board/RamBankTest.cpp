@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(RamBank, IsSelectedWhenTheChipNeedsIt) {
+TEST(RamBank, IsOnlySelectedIfNecessary) {
     const struct {
         const char *Chip;
         bool Answers;

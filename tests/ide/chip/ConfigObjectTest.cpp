@@ -93,7 +93,7 @@ TEST(ConfigObject, ReadsEveryKindOfElement) {
     }
 }
 
-TEST(ConfigObject, KeepsWhatStoodBeforeTheDamage) {
+TEST(ConfigObject, KeepsElementsBeforeAnError) {
     TScriptedDialogs dialogs;
     TConfigObject config;
     EXPECT_EQ(Load(config, "<RomSize>1</RomSize><StackSize/><SegMax>2</SegMax>"), 0);
@@ -112,7 +112,7 @@ TEST(ConfigObject, KeepsWhatStoodBeforeTheDamage) {
     EXPECT_EQ(config.IRCFSelections.size(), 1u);
 }
 
-TEST(ConfigObject, NamesTheChoices) {
+TEST(ConfigObject, ListsTheSelectedOptions) {
     qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     const TConfigObject chip(TChipProperty::FilePath("Corvo07"));
     EXPECT_EQ(ChosenOptions(chip, 0x3810, "%1 = %2"),

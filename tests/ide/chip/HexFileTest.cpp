@@ -6,7 +6,7 @@
 
 #include <QTemporaryDir>
 
-TEST(HexFile, ReadsAnImageOrSaysWhatIsWrong) {
+TEST(HexFile, ReadsImagesAndReportsErrors) {
     const QByteArray word1000 = HexWordRecord(0x1000, 0x3412).c_str();
     const QByteArray low = ":0400080001020304EA", blank("\xFF\x3F\xFF\x3F\xFF\x3F\xFF\x3F", 8);
     const QByteArray image = blank + "\x01\x02\x03\x04";
@@ -41,7 +41,7 @@ TEST(HexFile, ReadsAnImageOrSaysWhatIsWrong) {
     }
 }
 
-TEST(HexFile, TakesRawImagesAsTheyAre) {
+TEST(HexFile, ReadsRawImagesUnchanged) {
     QTemporaryDir folder;
     TScriptedDialogs dialogs;
     THexFile file;

@@ -28,7 +28,7 @@ static QString Names(const TRegisterObject &plane) {
     return names.join(", ");
 }
 
-TEST(RegisterObject, PutsTheHighestBitsOfAnAddressFirst) {
+TEST(RegisterObject, SortsTheHighestBitsFirst) {
     struct {
         QStringList given;
         QString expected;
@@ -74,7 +74,7 @@ TEST(RegisterObject, ShowsTheValuesOfAnImage) {
     }
 }
 
-TEST(RegisterObject, ReadsAPlaneOrSaysThatItIsDamaged) {
+TEST(RegisterObject, ReadsPlanesAndReportsErrors) {
     TScriptedDialogs dialogs;
     TRegisterObject plane;
     EXPECT_EQ(Load(plane, {}, "<Header><Reserved Value=\"4\">0x1C</Reserved></Header>"), 1);
@@ -84,7 +84,7 @@ TEST(RegisterObject, ReadsAPlaneOrSaysThatItIsDamaged) {
     EXPECT_EQ(plane.ReservedCount, 4);
 
     auto other = ReadXml("<Chip><RPlane/></Chip>");
-    EXPECT_EQ(plane.LoadFromRoot(other->documentElement(), 0), 0) << "the chip has no such plane";
+    EXPECT_EQ(plane.LoadFromRoot(other->documentElement(), 0), 0) << "the chip does not have this plane";
     EXPECT_EQ(plane.LoadFromRoot(other->documentElement(), 7), 0);
     EXPECT_EQ(plane.LoadFromFile("none.ic", 0), -1);
     EXPECT_EQ(dialogs.Said.size(), 0);
@@ -107,14 +107,14 @@ struct TNotes : TRegisterView {
     }
 };
 
-TEST(RegisterObject, TellsItsViewAndMergesEditedBits) {
+TEST(RegisterObject, UpdatesItsViewAndMergesEditedBits) {
     TRegisterObject plane;
     TNotes view;
     const uint8_t image[] = {0xF3, 1};
     ASSERT_EQ(Load(plane, {{"00 A"}}), 1);
     plane.UpdateFromImage(image, 2);
     plane.RefreshAddressNodes();
-    EXPECT_EQ(plane.ValueImage[0], 0xFF) << "nobody has shown the new value";
+    EXPECT_EQ(plane.ValueImage[0], 0xFF) << "no view has shown the new value";
 
     plane.AttachView(nullptr);
     plane.AttachView(&view);

@@ -59,7 +59,7 @@ TEST_F(UiProcess, OffersOnlyWhatTheDefinitionLists) {
                  Ui.SupportCProject);
     EXPECT_EQ(Ui.SeriesNames, QStringList({" b ", "A"}));
     EXPECT_EQ(Ui.SeriesMap["b"], "1");
-    EXPECT_EQ(ChipList(), OwnList) << "a missing list leaves the one in place";
+    EXPECT_EQ(ChipList(), OwnList) << "the old chip list stays if the new one is missing";
 }
 
 TEST_F(UiProcess, KeepsItsDefaultsWithoutAReadableFile) {

@@ -42,7 +42,7 @@ TEST(HexConversion, ChangesSingleRecords) {
     EXPECT_EQ(To96.OutputPath("/a.b/prog.hex"), "/a.b/prog_Corvo96.hex");
 }
 
-TEST(HexConversion, WritesTheConfigurationBlockAnew) {
+TEST(HexConversion, WritesANewConfigurationBlock) {
     const QStringList source{
         Record(0, 0x1234),     Record(0x3FC, 0x0A55), Record(0x3FD, 0x3FFF), Record(0x3FE, 0x3E11),
         Record(0x3FF, 0x1111), Record(0x400, 0x2222), Record(0x401, 0x3333), End};
@@ -95,7 +95,7 @@ TEST(HexConversion, MovesTheConfigurationBlock) {
 }
 
 // Converts the file from a real build. Its program fills the ROM.
-TEST(HexConversion, TakesWhatABuildMakes) {
+TEST(HexConversion, ConvertsTheFileOfARealBuild) {
     const QTemporaryDir folder;
     TImageOptions options;
     options.InputPath = folder.filePath("a.cds").toStdString();

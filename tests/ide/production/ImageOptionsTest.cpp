@@ -90,7 +90,7 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOtherImages) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ImageOptions, KnowsAProtectedProgram) {
+TEST_F(ImageOptions, ReadsProtectionAndReuse) {
     TConfigObject chip(TChipProperty::FilePath("Corvo07"));
     EXPECT_EQ(ProtectField(chip, 0x3810), 1);
     EXPECT_EQ(ReuseField(chip, 0x3810), -1);

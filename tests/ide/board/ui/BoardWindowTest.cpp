@@ -33,9 +33,9 @@ protected:
     // Returns true if main.asm shows an arrow at the line where the program is stopped.
     bool HasArrow() {
         const auto lines = Window->Debugger->LinesOf(File("main.asm"));
-        return std::any_of(lines->TrackedLines().begin(), lines->TrackedLines().end(), [&](const auto &mark) {
-            return bool(lines->GetLineInfos(mark.Line) & dlCurrentLine);
-        });
+        return std::any_of(
+            lines->TrackedLines().begin(), lines->TrackedLines().end(),
+            [&](const auto &tracked) { return bool(lines->GetLineInfos(tracked.Line) & dlCurrentLine); });
     }
     QString ShownConnection() const {
         return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
@@ -48,7 +48,7 @@ protected:
 
 } // namespace
 
-TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
+TEST_F(BoardWindow, DownloadListsItsSteps) {
     EXPECT_EQ(Connection(), " Disconnected ...");
     OpenOnBoard("RunningLight", "Corvo01");
     EXPECT_EQ(Connection(), " Software board ...");
@@ -64,7 +64,7 @@ TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(BoardWindow, ADownloadedProgramIsCurrentWithA16BitWord) {
+TEST_F(BoardWindow, ProgramIsCurrentWithA16BitConfigurationWord) {
     OpenOnBoard("RunningLight", "Corvo01");
     TConfigObject &config = *Window->Current.Chip->Config;
     config.ICType = 10329;
@@ -75,7 +75,7 @@ TEST_F(BoardWindow, ADownloadedProgramIsCurrentWithA16BitWord) {
     EXPECT_TRUE(Window->Build->IsProgramCurrent());
 }
 
-TEST_F(BoardWindow, ACircuitFor3VNeverKeeps5V) {
+TEST_F(BoardWindow, DownloadAndResetUse3V) {
     OpenOnBoard("RunningLight", "Corvo01");
     Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
         Form_ProjectSettingsWindowKelpA->RadioButton_3V->click();
@@ -89,21 +89,21 @@ TEST_F(BoardWindow, ACircuitFor3VNeverKeeps5V) {
     EXPECT_EQ(Board->Supply(), "3V");
 }
 
-TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
+TEST_F(BoardWindow, BankedChipKeepsTheBytesOfAllBanks) {
     OpenOnBoard("ReactionTimer", "Brant02");
     ASSERT_TRUE(Download());
-    const std::pair<TMemorySpace, int> places[] = {
+    const std::pair<TMemorySpace, int> locations[] = {
         {TMemorySpace::FPlane, 0x25},  {TMemorySpace::FPlane, 0xA5}, {TMemorySpace::FPlane, 0x125},
         {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Eeprom, 0x25}};
     uint8_t value = 0x50;
-    for (const auto &[space, address] : places)
+    for (const auto &[space, address] : locations)
         Window->Target->Board->WriteMemory(space, address, ++value);
     value = 0x50;
-    for (const auto &[space, address] : places)
+    for (const auto &[space, address] : locations)
         EXPECT_EQ(Window->Target->Board->ReadMemory(space)[address], ++value) << int(space) << " " << address;
 }
 
-TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
+TEST_F(BoardWindow, ProtectsSmallFPlaneAndUsesEepromRegisters) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
     TIceBoard &board = *Window->Target->Board;
@@ -118,17 +118,17 @@ TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
     EXPECT_EQ(board.ReadMemory(TMemorySpace::Eeprom), eeprom);
 }
 
-TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
+TEST_F(BoardWindow, DownloadFailsForAnotherChip) {
     OpenOnBoard("ReactionTimer", "Corvo01");
     EXPECT_FALSE(Download());
     EXPECT_EQ(Output().last(), "ERROR : ID from EV Board does not match project's!");
     EXPECT_FALSE(TargetState.HasProgram());
 }
 
-TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
-    unsigned toldToLcdEditor = 0; // the last message
+TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
+    unsigned lastLcdMessage = 0;
     TProgramWindowServer editor({}, LcdEditorTitle,
-                                [&](unsigned message, auto, auto &) { toldToLcdEditor = message; });
+                                [&](unsigned message, auto, auto &) { lastLcdMessage = message; });
     Window->MainMenu_ViewLCDEditor->setChecked(true);
     OpenOnBoard("RunningLight", "Corvo01");
     auto &w = *Window;
@@ -140,7 +140,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     const struct {
         const char *What;
         std::function<void()> Act;
-        const char *Told;
+        const char *Error;
     } cases[] = {
         {"unplugged during a run", [&] { run([&] { Board->Vanish(); }); }, "does not answer"},
         {"unplugged and back during a run",
@@ -178,19 +178,19 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
          },
          "does not stop"},
     };
-    for (const auto &[what, act, told] : cases) {
+    for (const auto &[what, act, error] : cases) {
         SCOPED_TRACE(what);
         ASSERT_TRUE(Download());
         w.MainMenu_DebugSingleStep->trigger();
         EXPECT_EQ(w.Target->Registers.PC, 1);
         EXPECT_TRUE(HasArrow());
         Guarded(what, act);
-        EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
+        EXPECT_TRUE(Output().last().contains(error)) << Output().last().toStdString();
         EXPECT_FALSE(TargetState.HasProgram());
         EXPECT_FALSE(TargetState.IsInRun());
         EXPECT_FALSE(HasArrow());
-        EXPECT_TRUE(QTest::qWaitFor([&] { return toldToLcdEditor == LcdMessage::EndDebug; }))
-            << "its panel cannot be drawn";
+        EXPECT_TRUE(QTest::qWaitFor([&] { return lastLcdMessage == LcdMessage::EndDebug; }))
+            << "the LCD editor was not informed about the end";
         Board->Vanish();
         Board->Return();
     }
@@ -200,7 +200,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
+TEST_F(BoardWindow, DownloadFailsIfTheBoardHasOtherData) {
     OpenOnBoard("RunningLight", "Corvo01");
     Board->SpoilRom();
     Dialogs.Answer("Download Program ROM Fail !", mrOk);
@@ -216,12 +216,12 @@ TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
     Window->Panel_OS->hide();
     Dialogs.Answer("Config values do not match", mrOk);
     EXPECT_FALSE(Download());
-    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nothing tells of it";
+    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "the output list with the error is hidden";
     EXPECT_TRUE(Dialogs.Finished());
 }
 
 // A real chip does not stop after a stack overflow, so the IDE has to stop it.
-TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
+TEST_F(BoardWindow, StackOverflowEndsTheRun) {
     OpenOnBoard("RunningLight", "Corvo01");
     Window->Pages.GetEditor()->insertAt("        call    main\n", 13, 0);
     ASSERT_TRUE(Download());
@@ -245,7 +245,7 @@ TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
 
 // The routine reaches the address where the step should end 256 times. The board stops each time, but the
 // step has to continue because the call has not returned.
-TEST_F(BoardWindow, APauseEndsAStepThatStopsInItsOwnCall) {
+TEST_F(BoardWindow, PauseEndsAStepThatStopsInsideItsCall) {
     OpenOnBoard("RunningLight", "Corvo01");
     Window->Pages.GetEditor()->selectAll();
     Window->Pages.GetEditor()->replaceSelectedText(".data\nturns: .ds 1\n.code\n.org 0\n"
@@ -259,7 +259,7 @@ TEST_F(BoardWindow, APauseEndsAStepThatStopsInItsOwnCall) {
     EXPECT_EQ(TargetState.LastCommand, dsPause);
 }
 
-TEST_F(BoardWindow, ARudeBoardDoesNoHarm) {
+TEST_F(BoardWindow, WorksWithABoardThatBehavesBadly) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
     Board->BeRude();
@@ -273,7 +273,7 @@ TEST_F(BoardWindow, ARudeBoardDoesNoHarm) {
     QTimer::singleShot(20'000, Window->MainMenu_DebugPause, &QAction::trigger);
     Window->MainMenu_DebugStepOut->trigger();
     EXPECT_EQ(Window->Target->Registers.PC, 5);
-    EXPECT_EQ(TargetState.LastCommand, dsStepOut) << "it has no end of its own";
+    EXPECT_EQ(TargetState.LastCommand, dsStepOut) << "only the timeout has ended the step";
 
     board.Run({4});
     Board->PressReset();
@@ -286,7 +286,7 @@ TEST_F(BoardWindow, ARudeBoardDoesNoHarm) {
     EXPECT_EQ(board.GetRegisterState().PC, 0);
 }
 
-TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
+TEST_F(BoardWindow, ReportsWhyNoBoardWasFound) {
     OpenSample("RunningLight");
     Window->UseSoftwareEmulator->trigger();
     EXPECT_FALSE(Download());
@@ -294,7 +294,7 @@ TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
 }
 
 // If the board does not answer, each check blocks the windows for seconds.
-TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
+TEST_F(BoardWindow, SilentBoardIsCheckedLessOften) {
     ConnectBoard("Corvo01");
     EXPECT_EQ(Connection(), " Software board ...");
     const int interval = Window->Timer_USBConnectionStatus->Interval();
@@ -312,7 +312,7 @@ TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
     EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
 }
 
-TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
+TEST_F(BoardWindow, ResumeDoesNotDisturbATransfer) {
     OpenOnBoard("RunningLight", "Corvo01");
     Board->FallSilent(7); // stops answering while it is configured
     int calls = 0;
@@ -325,7 +325,7 @@ TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
     EXPECT_EQ(Output(), QStringList("Zentra_IDE_NO_DEVICE!"));
 }
 
-TEST_F(BoardWindow, AfterSleepOnlyABoardThatWasUnpluggedNeedsItsProgramAgain) {
+TEST_F(BoardWindow, ProgramSurvivesSleepUnlessBoardWasUnplugged) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
     TIceBoard &board = *Window->Target->Board;
@@ -344,7 +344,7 @@ TEST_F(BoardWindow, AfterSleepOnlyABoardThatWasUnpluggedNeedsItsProgramAgain) {
     EXPECT_FALSE(TargetState.HasProgram());
 }
 
-TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
+TEST_F(BoardWindow, ResetCProgramStopsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());
     // Pretend that there is also a source file for the startup code, where the program begins.
@@ -359,13 +359,13 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     EXPECT_TRUE(TargetState.HasProgram());
     EXPECT_GT(Window->Target->Registers.PC, 0);
     EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
-    const auto place = Window->Debugger->LocationOfAddress(Window->Target->Registers.PC);
-    EXPECT_EQ(FileNameOf(place.File), "main.c");
+    const auto location = Window->Debugger->LocationOfAddress(Window->Target->Registers.PC);
+    EXPECT_EQ(FileNameOf(location.File), "main.c");
 }
 
 // After a failed transfer, the IDE has to repeat it or report an error. If the download succeeds, the board
 // contains the complete program.
-TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
+TEST_F(BoardWindow, FailedTransfersAreNeverIgnored) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
     const QByteArray program = ReadFile(File("DEBUGFILE/RunningLight_R.BIN")).value();
@@ -406,7 +406,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     EXPECT_GT(transfers, 40);
 }
 
-TEST_F(BoardWindow, AProgramThatIsNotThatOfTheLinesDoesNotRun) {
+TEST_F(BoardWindow, OutdatedProgramDoesNotRun) {
     OpenOnBoard("RunningLight", "Corvo01");
     for (QAction *command : {Window->MainMenu_DebugInitializeICEBoard, Window->MainMenu_BuildBuild}) {
         ASSERT_TRUE(Download());
@@ -419,5 +419,5 @@ TEST_F(BoardWindow, AProgramThatIsNotThatOfTheLinesDoesNotRun) {
     Window->MainMenu_DebugResetICE->trigger();
     const int first = Window->Debugger->LocationOfAddress(0).Line;
     EXPECT_FALSE(Window->Debugger->LinesOf(File("main.asm"))->GetLineInfos(first) & dlCurrentLine)
-        << "the old program stands at no new line";
+        << "the old program does not match the new lines";
 }

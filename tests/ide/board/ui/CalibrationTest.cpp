@@ -28,7 +28,7 @@ protected:
         Dialogs.Answer("calculate the best IRCF", answer);
         if (answer == mrYes)
             Dialogs.OnForm("TFormIRCF", [](QObject &) {
-                EXPECT_FALSE(IsPanelShown()) << "the IDE would cover it afterwards";
+                EXPECT_FALSE(IsPanelShown()) << "the IDE would cover the LCD panel";
                 SavePicture(*FormIRCF, "FormIRCF");
                 return mrOk;
             });
@@ -47,7 +47,7 @@ protected:
 };
 
 // The software board reaches the desired frequency at 11/16 of the trim range: 0x58 of 0x80, or 0x16 of 0x20.
-TEST_F(Calibration, AChipWithARegister) {
+TEST_F(Calibration, FindsTheTrimForARegister) {
     OpenWithBoard("RunningLight", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
     EXPECT_EQ(Window->Current.Project->m_BestIrcfValue, 0x58);
@@ -58,7 +58,7 @@ TEST_F(Calibration, AChipWithARegister) {
     EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
 }
 
-TEST_F(Calibration, AChipThatRunsMeanwhile) {
+TEST_F(Calibration, FindsTheTrimWhileTheChipRuns) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     Window->Current.Chip->Config->TrimIRCFMethod = 5;
     Board->BeRude();
@@ -69,7 +69,7 @@ TEST_F(Calibration, AChipThatRunsMeanwhile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(Calibration, ResultIsKeptIfTheRegisterIsNot) {
+TEST_F(Calibration, ResultIsKeptIfTheRegisterLosesIt) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     TIceBoard &board = *Window->Target->Board;
     board.WhileBusy = [&] { // the register loses its highest bits after the last measurement
@@ -87,13 +87,13 @@ TEST_F(Calibration, ResultIsKeptIfTheRegisterIsNot) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(Calibration, ThePanelOfAnLcdComesAfterwards) {
+TEST_F(Calibration, LcdPanelOpensAfterwards) {
     OpenWithBoard("TripMeter", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
     EXPECT_TRUE(IsPanelShown());
 }
 
-TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
+TEST_F(Calibration, FindsTheTrimForTheConfigurationWord) {
     OpenWithBoard("ReactionTimer", "Brant02", mrNo);
     Download();
     Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [&](QObject &) {
@@ -114,7 +114,7 @@ TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
     EXPECT_EQ(Window->Target->Board->ReadConfig() & 0x1F, 0x16);
 }
 
-TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
+TEST_F(Calibration, DisconnectedBoardGivesNoResult) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     const int trim = Window->Current.Project->m_BestIrcfValue;
     Dialogs.Answer("calculate the best IRCF", mrYes);
@@ -129,7 +129,7 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
+TEST_F(Calibration, StopsSoonIfMeasurementsFail) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     Window->Current.Chip->Config->TrimIRCFMethod = 5; // the chip runs during the measurements
     Board->IgnoreTrim();

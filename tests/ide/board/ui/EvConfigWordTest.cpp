@@ -32,7 +32,7 @@ protected:
     TScriptedDialogs Dialogs;
 };
 
-TEST_F(EvConfig, EachEntryPutsItsBits) {
+TEST_F(EvConfig, EachEntrySetsItsBits) {
     Chip.Config->SYSCFGSize = 14;
     Chip.Config->IRCF_BitNumber = 5;
     Project.m_ConfigValue = 0xC0A0; // bits 15, 14, 7 and 5
@@ -63,7 +63,7 @@ TEST_F(EvConfig, EachEntryPutsItsBits) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(EvConfig, WithoutAUsableFileTheProjectsWordHolds) {
+TEST_F(EvConfig, ProjectWordIsUsedWithoutAValidFile) {
     Project.m_ConfigValue = 0x1234;
     Chip.Config->EvChangeCFGCase = 4;
     Dialogs.Answer("[Error] File", mrOk);

@@ -60,7 +60,7 @@ protected:
 
 void Choose(TRadioGroup &group, int index) { group.findChildren<QAbstractButton *>()[index]->click(); }
 
-TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
+TEST_F(ProductionCommands, PackageRequestUsesTheLastBuild) {
     Dialogs.Answer("Project Must Be Opened First !", mrOk);
     Window->Production->MainMenu_ProgramRequestFormClick();
     OpenSample("RunningLight");
@@ -128,7 +128,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
+TEST_F(ProductionCommands, AsksBeforeItOrdersAnOutdatedProgram) {
     OpenSample("RunningLight");
     Write("pins.inc", "; pins\n"); // the project does not contain this file
     Write("main.asm", ".include \"pins.inc\"\n" + Content("main.asm"));
@@ -190,7 +190,7 @@ TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
 
 // A project from another user may contain links to files that do not exist. The IDE must not create these
 // files outside of the project.
-TEST_F(ProductionCommands, WhatTheFactoryGetsStaysInItsPlace) {
+TEST_F(ProductionCommands, ReplacesLinksInsteadOfFollowingThem) {
     BuildSample("RunningLight");
     Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
     QDir().mkdir(File("QTP_Form"));
@@ -221,7 +221,7 @@ TEST_F(ProductionCommands, WhatTheFactoryGetsStaysInItsPlace) {
     EXPECT_TRUE(elsewhere.isValid() && QDir(elsewhere.path()).isEmpty());
 }
 
-TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
+TEST_F(ProductionCommands, FailedRequestKeepsTheInput) {
     BuildSample("RunningLight");
     QDir().mkdir(File("RunningLight_PackageRequestForm.doc")); // so the document cannot be written
     OnRequest([&](TForm_ProgramRequestForm &form) {
@@ -244,7 +244,7 @@ TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, APackageRequestIsMadeOfAnyHexFile) {
+TEST_F(ProductionCommands, PackageRequestAcceptsAnyHexFile) {
     BuildSample("ReactionTimer");
     const QString hexFile = File("ReactionTimer.hex");
     const auto query = [&](const QString &chip) {
@@ -285,7 +285,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfAnyHexFile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
+TEST_F(ProductionCommands, OrdersBlankAndProgrammedChips) {
     const QString checkSum = BuildSample("RunningLight");
     QString blankSum;
     OnOrder([&](TQtpQueryForm &form) {
@@ -362,7 +362,7 @@ TEST_F(ProductionCommands, OnlyTheProjectsOwnImageNeedsNoDeviceId) {
 }
 
 // After the user has selected another chip, the order must not contain data of the previous chip.
-TEST_F(ProductionCommands, AnOrderFollowsItsChip) {
+TEST_F(ProductionCommands, OrderChangesWithTheSelectedChip) {
     BuildSample("RunningLight");
     const auto choose = [](TQtpQueryForm &form, const char *chip) {
         form.Cmb_ChipName->setCurrentText(chip);
@@ -398,7 +398,7 @@ TEST_F(ProductionCommands, AnOrderFollowsItsChip) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
+TEST_F(ProductionCommands, ConvertsHexFilesForNewerChips) {
     const QList<QAction *> items = Window->MainMenu_Tools->menu()->actions();
     EXPECT_FALSE(items.contains(Window->MainMenu_ToolsCorvo94ConvertToCorvo95));
     EXPECT_TRUE(items.contains(Window->Corvo03ConverttoCorvo04));
@@ -430,7 +430,7 @@ TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, SpeakThreeLanguages) {
+TEST_F(ProductionCommands, FormsAreShownInThreeLanguages) {
     BuildSample("RunningLight");
     const QStringList titles{"Package Request Form", "封装申请表", "封裝申請表"};
     for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {

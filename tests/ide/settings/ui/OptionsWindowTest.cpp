@@ -60,7 +60,7 @@ protected:
 
 } // namespace
 
-TEST_F(OptionsWindow, OkAloneChangesNothing) {
+TEST_F(OptionsWindow, OkWithoutInputChangesNothing) {
     g_asEditorFontName = "No Such Font";
     g_iEditorFontSize = 37;
     Window->MainMenu_ViewOutput->setShortcut(QKeySequence("Ctrl+Alt+Shift+O"));
@@ -76,7 +76,7 @@ TEST_F(OptionsWindow, OkAloneChangesNothing) {
     g_iEditorFontSize = 10;
 }
 
-TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
+TEST_F(OptionsWindow, ChangesApplyToOpenPagesAndSurviveARestart) {
     ASSERT_TRUE(Window->Pages.OpenFileInPage(Write("a.asm", "\tnop ; x\n")));
     ASSERT_TRUE(Window->Pages.OpenFileInPage(Write("b.c", "int x;\n")));
     auto comment = [&] { return Window->Pages.Editors()[0]->AttributeAt({6, 1})->Foreground(); };
@@ -114,7 +114,7 @@ TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
     EXPECT_FALSE(Window->Settings.m_bUseUserDefineEditorStyle);
 }
 
-TEST_F(OptionsWindow, AColorThatIsOnlyLookedAtStays) {
+TEST_F(OptionsWindow, UnchangedColorKeepsTheStandardStyle) {
     Change([&](TForm_OptionsWindow &form) {
         TAttributePage &page = *form.TabSheet_EditorKeywordC;
         page.ListBox_Attribution->setCurrentRow(0);
@@ -126,7 +126,7 @@ TEST_F(OptionsWindow, AColorThatIsOnlyLookedAtStays) {
     EXPECT_FALSE(Window->Settings.m_bUseUserDefineEditorStyle);
 }
 
-TEST_F(OptionsWindow, UnusableNumbersAreNotTaken) {
+TEST_F(OptionsWindow, InvalidNumbersAreRejected) {
     for (const char *width : {"0", "", "100"}) {
         Change([&](TForm_OptionsWindow &form) {
             form.Edit_TabStop->selectAll();
@@ -147,7 +147,7 @@ TEST_F(OptionsWindow, UnusableNumbersAreNotTaken) {
     }
 }
 
-TEST_F(OptionsWindow, NoTwoCommandsShareAKeyWithoutAWord) {
+TEST_F(OptionsWindow, AsksBeforeItReassignsAShortcut) {
     Change([&](TForm_OptionsWindow &form) {
         TKeyAssignmentsPage &page = *form.TabSheet_KeyAssignments;
         for (const int answer : {mrCancel, mrOk}) {

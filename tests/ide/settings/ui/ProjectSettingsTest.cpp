@@ -74,7 +74,7 @@ const struct {
 
 } // namespace
 
-TEST_F(ProjectSettings, OkAloneChangesNothing) {
+TEST_F(ProjectSettings, OkWithoutInputChangesNothing) {
     const QByteArray options = *ReadFile(Home.filePath("CompilerSetting.ini"));
     for (const auto &[chip, compiler] : Kinds)
         for (const auto &[voltage, opt, width, suite] :
@@ -120,7 +120,7 @@ TEST_F(ProjectSettings, OkKeepsEveryValueOfEveryField) {
     }
 }
 
-TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
+TEST_F(ProjectSettings, ChoicesAreStoredInTheProjectFile) {
     Open("Corvo01", "ASM");
     Change([](auto &form) {
         EXPECT_EQ(form.windowTitle(), "Corvo Setting");
@@ -151,7 +151,7 @@ TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
     EXPECT_EQ(Form_ProjectSettingsWindowKelpA->SupplyVoltage(), sv3V);
 }
 
-TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
+TEST_F(ProjectSettings, TabMovesThroughTheOptions) {
     Open("Corvo01", "ASM");
     Change([](auto &form) {
         form.show();
@@ -173,7 +173,7 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
     });
 }
 
-TEST_F(ProjectSettings, AnotherConfigurationNeedsTheProgramAgain) {
+TEST_F(ProjectSettings, ChangedConfigurationNeedsAnotherDownload) {
     Open("Corvo07", "ASM");
     const struct {
         bool IsSimulator;
@@ -193,7 +193,7 @@ TEST_F(ProjectSettings, AnotherConfigurationNeedsTheProgramAgain) {
     }
 }
 
-TEST_F(ProjectSettings, ARuleTellsWhatItReplaced) {
+TEST_F(ProjectSettings, RulesReportWhatTheyChange) {
     Open("Corvo01", "ASM");
     Change([&](auto &form) {
         Choose(form, "FIRC", "8 MHz");
@@ -242,7 +242,7 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     EXPECT_EQ(Project().m_DataROMSize, 2);
 }
 
-TEST_F(ProjectSettings, TheMainSourceTellsTheConfiguration) {
+TEST_F(ProjectSettings, WritesTheConfigurationIntoTheMainSource) {
     const char begin[] = ";/*Information\n";
     for (const auto &[chip, compiler] : Kinds) {
         Open(chip, compiler);
@@ -269,7 +269,7 @@ TEST_F(ProjectSettings, TheMainSourceTellsTheConfiguration) {
     EXPECT_EQ(Window->Pages.GetEditor()->Text(), ";/*Information\nint x;\n");
 }
 
-TEST_F(ProjectSettings, AChoiceArrivesInTheProgramsImage) {
+TEST_F(ProjectSettings, ImageContainsTheChosenConfiguration) {
     for (const char *tool : {"generate", "Listwright"})
         QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
     for (const auto &[chip, compiler, word] :
@@ -289,7 +289,7 @@ TEST_F(ProjectSettings, AChoiceArrivesInTheProgramsImage) {
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }
 
-TEST_F(ProjectSettings, ReportsWhatACalibrationMeasured) {
+TEST_F(ProjectSettings, ReportContainsTheMeasuredFrequencies) {
     Open("Corvo01", "ASM");
     Form_ProjectSettingsWindowKelpA->ValueListEditor_TrimIRCF->SetValue("0x00FE", "0x1F40");
     Dialogs.Answer("Output file:", mrOk);
