@@ -137,9 +137,9 @@ const _CfgNode *TrimField(const TConfigObject &config);
 // Returns the value of this field in a configuration word, or 0 if there is no such field.
 int OscillatorTrim(const TConfigObject &config, quint32 configValue);
 
-// Returns the name of each field and the option that the configuration word selects, in a format such as "%1
-// = %2". The names are filled with spaces up to nameWidth. The trim is left out because it is different for
-// each single chip.
+// Returns a line for each field of the configuration word: %1 in "format" is the name of the field, and %2
+// the selected option. Spaces fill the name up to nameWidth. The trim is left out: each single chip has its
+// own.
 QStringList ChosenOptions(const TConfigObject &config, int configValue, const QString &format,
                           qsizetype nameWidth = 0);
 

@@ -30,6 +30,6 @@ QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip);
 bool HasLongDeviceId(const TConfigObject &chip);
 
 // These functions return 0 or 1, or -1 if the configuration word does not have such a field. The first field
-// protects the program from being read. The second one is 1 if this is the first program in a chip.
+// protects the program from being read. The second one is 1 for the first program in a chip.
 int ProtectField(const TConfigObject &chip, int configValue);
 int ReuseField(const TConfigObject &chip, int configValue);

@@ -113,7 +113,8 @@ TForm_OptionsWindow::TForm_OptionsWindow()
     rows->addWidget(PageControl_OptionsWindow);
     rows->addLayout(buttons);
     resize(740, 560);
-    for (QPushButton *button : findChildren<QPushButton *>()) // Enter means OK, even after another button
+    // Enter always means OK, even if the user has pressed another button before.
+    for (QPushButton *button : findChildren<QPushButton *>())
         button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
     connect(PageControl_OptionsWindow, &QTabWidget::currentChanged, this, [this](int page) {

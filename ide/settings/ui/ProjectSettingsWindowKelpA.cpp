@@ -44,7 +44,8 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     rows->addWidget(&pages);
     rows->addLayout(buttons);
     resize(std::max(940, 66 * fontMetrics().height()), 600);
-    for (QPushButton *button : findChildren<QPushButton *>()) // Enter means OK, even after another button
+    // Enter always means OK, even if the user has pressed another button before.
+    for (QPushButton *button : findChildren<QPushButton *>())
         button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
     using T = TForm_ProjectSettingsWindowKelpA;
