@@ -138,8 +138,7 @@ const _CfgNode *TrimField(const TConfigObject &config);
 int OscillatorTrim(const TConfigObject &config, quint32 configValue);
 
 // Returns a line for each field of the configuration word: %1 in "format" is the name of the field, and %2
-// the selected option. Spaces fill the name up to nameWidth. The trim is left out: each single chip has its
-// own.
+// the selected option. Spaces fill the name up to nameWidth. The trim is left out, as each chip has its own.
 QStringList ChosenOptions(const TConfigObject &config, int configValue, const QString &format,
                           qsizetype nameWidth = 0);
 
