@@ -19,7 +19,7 @@
 TBoardLoader::TBoardLoader(TIceBoard &board, TBuildHost &host, const TProjectManager &project,
                            const TChipProperty &chip, const TUiProcess &ui, TSupplyVoltage voltage)
     : m_Board(board), m_Host(host), m_Project(project), m_Chip(chip), m_Config(*chip.Config), m_Ui(ui),
-      m_ChipName(ui.EffectiveChipName(project.m_ChipType)), m_Voltage(voltage) {}
+      m_MappedChip(ui.EffectiveChipName(project.m_ChipType)), m_Voltage(voltage) {}
 
 bool TBoardLoader::Error(const QStringList &lines) {
     m_Host.AddOutput(lines);
@@ -28,22 +28,22 @@ bool TBoardLoader::Error(const QStringList &lines) {
 
 // ---- Start
 
-static QString FaultName(int status) {
+static QString ErrorName(int status) {
     static const std::pair<int, const char *> names[] = {{plNoBoard, "_NO_DEVICE"},
                                                          {plNoPower, "_NO_POWER"},
                                                          {plNotConfigured, "_BITFILE_DOWNLOAD_FAIL"},
                                                          {plWrongConfigWord, "_ERROR_SYS_CFG"},
                                                          {plNoConfigurationFile, "_BITFILE_OPEN_FAIL"}};
-    for (const auto &[fault, name] : names)
-        if (fault == status) return name;
+    for (const auto &[error, name] : names)
+        if (error == status) return name;
     return {};
 }
 
 bool TBoardLoader::Initialize() {
     uint8_t id = 0;
     if (const int result = m_Board.Initialize(id); result != 1) {
-        const QString fault = FaultName(result);
-        QStringList lines{fault.isEmpty() ? "Initialize ICE Board Unknow Fail!" : m_Ui.ApTitle + fault + "!"};
+        const QString error = ErrorName(result);
+        QStringList lines{error.isEmpty() ? "Initialize ICE Board Unknow Fail!" : m_Ui.ApTitle + error + "!"};
         if (const QString why = m_Board.ConnectionError(); result == plNoBoard && !why.isEmpty())
             lines << why;
         return Error(lines);
@@ -58,10 +58,10 @@ bool TBoardLoader::Initialize() {
 
 bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui) {
     const int result = board.Reset();
-    const QString fault = FaultName(result);
+    const QString error = ErrorName(result);
     host.AddOutput({result == 0       ? "Device Reset Success !"
-                    : fault.isEmpty() ? "Unknown Error !"
-                                      : ui.ApTitle + fault + " !"});
+                    : error.isEmpty() ? "Unknown Error !"
+                                      : ui.ApTitle + error + " !"});
     return result == 0;
 }
 
@@ -86,15 +86,15 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
     if (!forCalibration) m_Host.AddOutput({"Check Device Status ..."});
     int status = m_Board.Status();
     if (status >= 0) return true;
-    // A board at its first use has no configuration yet.
+    // A board that was not used since it was connected may not be configured yet. This is no error.
     const bool isNew = status == plNotConfigured && !m_Board.BoardInitialisedFlag;
     if (!forCalibration && !isNew) m_Host.AddOutput({lineOf(status)->Again});
     if (!lineOf(status)->Status || (status == plNoPower && !forCalibration)) return false;
-    (void)Initialize(); // the status tells
+    (void)Initialize(); // the next status shows whether it was successful
     status = m_Board.Status();
     if (status >= 0) return true;
     Error({lineOf(status)->AtLast});
-    // Newcomers have no board, and new projects expect one.
+    // New users may not have a board, but new projects are set up for one.
     if (status == plNoBoard && !forCalibration)
         m_Host.AddOutput({"Without a board: Project > Use Software Simulator."});
     return false;
@@ -102,7 +102,7 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
 
 // ---- The emulation chip
 
-// Returns whether emulation chips with this number are told apart by a register.
+// Returns true if different emulation chips have this number. A register distinguishes them.
 static bool HasIdentityRegister(int chipId) { return chipId == ecOld || chipId == ecNewer || chipId == 0x20; }
 
 bool TBoardLoader::CheckChip(int chipId) {
@@ -118,7 +118,8 @@ bool TBoardLoader::CheckChip(int chipId) {
     return (other && chipId == other) || Error({wrong});
 }
 
-// Some chips are told apart by a register that a program may have changed.
+// Checks the register that distinguishes emulation chips with the same number. If it has the wrong value,
+// resets the board and checks it again, because a program may have changed the register.
 bool TBoardLoader::VerifyChipIdentity() {
     constexpr int identity = 0x0F;
     const auto isRight = [&] {
@@ -146,7 +147,7 @@ bool TBoardLoader::Load(const QString &image) {
     if (!MakeReady(false)) return false;
     const int chipId = m_Board.ChipId();
     m_Host.AddOutput({"Writing Config Value (0x" + HexText(m_Project.m_ConfigValue & 0xFFFF, 4) + ")..."});
-    m_ConfigWord = EvConfigWord(m_Project, m_Chip, m_ChipName, chipId);
+    m_ConfigWord = EvConfigWord(m_Project, m_Chip, m_MappedChip, chipId);
     if (!WriteConfig(m_ConfigWord)) return false;
     if (m_Project.m_BestIrcfValue >= 0) m_Board.WriteCalibration(uint8_t(m_Project.m_BestIrcfValue));
     m_Board.Wait(1000);
@@ -167,9 +168,9 @@ bool TBoardLoader::Load(const QString &image) {
 }
 
 bool TBoardLoader::FinishLoad() {
-    if (RunsFromCopy(m_ChipName) && !CopyCode()) return false;
+    if (RunsFromCopy(m_MappedChip) && !CopyCode()) return false;
     m_Host.AddOutput({"Download To ICE Success !"});
-    if (HasFasterSpiClock(m_ChipName)) {
+    if (HasFasterSpiClock(m_MappedChip)) {
         const QString border(113, '*');
         m_Host.AddOutput(
             {border,
@@ -180,7 +181,7 @@ bool TBoardLoader::FinishLoad() {
     return true;
 }
 
-// These chips run from a memory of their own, into which the board copies the program.
+// Makes the board copy the program into the memory from which some chips execute it, see RunsFromCopy().
 bool TBoardLoader::CopyCode() {
     constexpr int copyBit = 0x8000, copyOutput = 0xC0, statusRegister = 0x37;
     enum { Busy = 0, Failed = 0x20, Done = 0x40, RamFailed = 0x60 };
@@ -193,8 +194,8 @@ bool TBoardLoader::CopyCode() {
         status = m_Board.ReadByte(TMemorySpace::RPlane, statusRegister) & RamFailed;
     }
     m_ConfigWord &= ~copyBit;
-    const bool hasConfig = WriteConfig(m_ConfigWord),
-               isRestored = m_Board.SetOscillatorOutput(SupplyOutput(m_Voltage)) && hasConfig;
+    const bool hasConfig = WriteConfig(m_ConfigWord);
+    const bool isRestored = m_Board.SetOscillatorOutput(SupplyOutput(m_Voltage)) && hasConfig;
     switch (status) {
     case Done:
         m_Host.AddOutput({chip + "  copy code to Evchip success!"});
@@ -210,7 +211,8 @@ bool TBoardLoader::CopyCode() {
 
 // ---- The ROM
 
-// As long as the ROM, whose last words may hold the chip's id.
+// Reads the program into m_Program, and cuts it or adds zeros until it fills the ROM. The last words of the
+// ROM are left out if they contain the device ID.
 bool TBoardLoader::ReadProgram(const QString &path) {
     const auto file = ReadFile(path);
     const bool hasDeviceId = m_Config.DeviceIDLength == 4 && (m_Config.IDNumber & 0xF00) != 0x100;
@@ -222,30 +224,31 @@ bool TBoardLoader::ReadProgram(const QString &path) {
 }
 
 bool TBoardLoader::DownloadProgramRom() {
-    const QByteArray held = m_Board.WriteProgram(m_Program);
-    (void)WriteFile(m_ReadBackFile, held); // for inspection
-    const bool isHeld = VerifyReadBack(held);
-    return Reset() && isHeld;
+    const QByteArray readBack = m_Board.WriteProgram(m_Program);
+    (void)WriteFile(m_ReadBackFile, readBack); // only for users who want to compare it with the program
+    const bool isVerified = VerifyReadBack(readBack);
+    return Reset() && isVerified;
 }
 
-bool TBoardLoader::VerifyReadBack(const QByteArray &held) {
+bool TBoardLoader::VerifyReadBack(const QByteArray &readBack) {
     constexpr int mostMessages = 4;
     int differences = 0;
-    for (int i = 0; i < held.size() && differences < mostMessages; ++i) {
-        const int mask = i % 2 && !m_Config.ROMCompare16Bit ? 0x3F : 0xFF; // of a program word's high byte
-        if (!((m_Program[i] ^ held[i]) & mask)) continue;
+    for (int i = 0; i < readBack.size() && differences < mostMessages; ++i) {
+        // Most program words have 14 bits, so their high byte (at odd addresses) only has 6 bits.
+        const int mask = i % 2 && !m_Config.ROMCompare16Bit ? 0x3F : 0xFF;
+        if (!((m_Program[i] ^ readBack[i]) & mask)) continue;
         ++differences;
         m_Host.ShowMessage("Download Program ROM Fail !");
     }
     return differences == 0;
 }
 
-// ---- The calibration's program
+// ---- The program for the calibration
 
 bool TBoardLoader::StartTrimProgram(const QString &image) {
     if (!ReadProgram(image) || !MakeReady(true) || !CheckChip(m_Board.ChipId())) return false;
     SetOscillatorOutput();
-    if (!WriteConfig(TrimProgramConfig(m_ChipName)) || !DownloadProgramRom()) return false;
+    if (!WriteConfig(TrimProgramConfig(m_MappedChip)) || !DownloadProgramRom()) return false;
     if (m_Config.HasRegisterCalIRCF && !Reset()) return false;
     m_Board.StartFreeRun();
     return true;

@@ -8,25 +8,27 @@ class TIceBoard;
 class TProjectManager;
 class TUiProcess;
 
-// False: the reason stands in the output list.
+// Resets the board and writes the result to the output list. Returns false if the reset has failed.
 bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui);
 
-// Makes the emulator board ready for the project's chip and brings programs to it. Where a function gives
-// false, the reason stands in the output list; a TTargetError means that the board itself has failed.
+// Prepares the emulator board for the project's chip, and downloads programs to it. The functions return
+// false for errors, and write messages to the output list. If a transfer fails, they may also throw a
+// TTargetError.
 class TBoardLoader {
 public:
-    // All outlive the loader.
+    // All objects must outlive the loader.
     TBoardLoader(TIceBoard &board, TBuildHost &host, const TProjectManager &project,
                  const TChipProperty &chip, const TUiProcess &ui, TSupplyVoltage voltage);
 
-    [[nodiscard]] bool Initialize(); // loads the board's logic; its chip must be that of the project
+    // Configures the board's logic, and checks that the board can emulate the project's chip.
+    [[nodiscard]] bool Initialize();
     [[nodiscard]] bool Reset();
 
-    // The project's program: Load, then FinishLoad once the views show it.
+    // Downloads the project's program. After Load(), update the views, and then call FinishLoad().
     [[nodiscard]] bool Load(const QString &image);
     [[nodiscard]] bool FinishLoad();
 
-    // The small program that keeps the oscillator running while it is calibrated; it runs afterwards.
+    // Downloads the small program that keeps the oscillator running during its calibration, and starts it.
     [[nodiscard]] bool StartTrimProgram(const QString &image);
 
 private:
@@ -39,7 +41,7 @@ private:
     bool CopyCode();
     bool ReadProgram(const QString &path);
     bool DownloadProgramRom();
-    bool VerifyReadBack(const QByteArray &held);
+    bool VerifyReadBack(const QByteArray &readBack);
 
     TIceBoard &m_Board;
     TBuildHost &m_Host;
@@ -47,7 +49,7 @@ private:
     const TChipProperty &m_Chip;
     const TConfigObject &m_Config;
     const TUiProcess &m_Ui;
-    QString m_ChipName; // the maker's
+    QString m_MappedChip;
     TSupplyVoltage m_Voltage;
     int m_ConfigWord = 0;
     QByteArray m_Program;

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cstring>
 
-// "STATUS:6:5" gives bits 6 and 5.
+// Returns a mask for a list of bits: 0x60 for "STATUS:6:5".
 static uint8_t BitListMask(const QString &list) {
     uint8_t mask = 0;
     for (const QString &field : list.split(QRegularExpression("[:,]")).mid(1)) {
@@ -16,6 +16,7 @@ static uint8_t BitListMask(const QString &list) {
     return mask;
 }
 
+// Returns a mask for the bits of the register field that has one of these names.
 static uint8_t FlagMask(const TRegisterObject &plane, const QStringList &names) {
     uint8_t mask = 0;
     for (const _RegNode &node : plane.Registers)

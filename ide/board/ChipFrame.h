@@ -3,5 +3,5 @@
 #include "ide/chip/ChipProperty.h"
 #include "probelink/BoardRecords.h"
 
-// What the emulator library is told of the chip when a project is opened.
+// Returns the register layout of a chip. The emulator library needs it to decode the state of the CPU.
 ChipFrameInfo MakeChipFrame(const TChipProperty &chip, const QString &chipName);

@@ -21,7 +21,7 @@ struct EVCfgNode {
     int StartBit = 0, Length = 0;
 };
 
-// Bits that the word does not have are left out.
+// A configuration word with 16 bits. Put() ignores bits that would be outside of the word.
 class TWord {
 public:
     void Put(int start, int count, int value) {
@@ -41,7 +41,7 @@ int Refuse(const QString &text, const QString &path) {
 }
 
 bool ReadEntries(const QDomElement &list, std::vector<EVCfgNode> &entries) {
-    EVCfgNode node; // an entry without a number has that of the one before it
+    EVCfgNode node; // an entry without StartBit or Length has the same value as the previous entry
     for (auto entry = list.firstChildElement(); !entry.isNull(); entry = entry.nextSiblingElement()) {
         node.Name.clear();
         for (auto item = entry.firstChildElement(); !item.isNull(); item = item.nextSiblingElement()) {
@@ -55,7 +55,8 @@ bool ReadEntries(const QDomElement &list, std::vector<EVCfgNode> &entries) {
     return true;
 }
 
-// "5" or "13~5" of the project's word.
+// Copies bits from the project's configuration word to bit "start" and above. The selection is a bit or a
+// range of bits: "5" or "13~5".
 void CopyBits(TWord &word, int start, const QString &selection, int configValue) {
     const QStringList ends = selection.split('~');
     int high = -1, low = -1;
@@ -68,7 +69,7 @@ void Apply(const EVCfgNode &node, TWord &word, const TProjectManager &project, c
     if (node.Name == "IRCF") {
         const int bits = std::clamp(chip.IRCF_BitNumber, 0, 16), count = std::clamp(node.Length, 0, bits);
         const int trim = std::max(project.m_BestIrcfValue, 0) & ((1 << bits) - 1);
-        word.Put(node.StartBit, count, trim >> (bits - count)); // its highest bits
+        word.Put(node.StartBit, count, trim >> (bits - count)); // the highest bits of the trim value
     } else if (node.Name == "LSIZE" || node.Name == "LPROT") {
         word.Put(node.StartBit, node.Length, 0);
     } else if (node.Name.contains("CFG:")) {
@@ -101,16 +102,17 @@ int GetEVConfigValue(const TProjectManager &project, const TChipProperty &chip, 
 
 namespace {
 
-// Some boards have another emulation chip for these chips.
+// Some boards emulate these chips with a different emulation chip.
 const QStringList ChipsWithStandIn{"Corvo22", "Corvo23", "Corvo24", "Corvo26", "Corvo27",
                                    "Corvo28", "Corvo29", "Corvo30", "Corvo31", "Corvo32",
                                    "Corvo33", "Corvo34", "Corvo35", "Corvo36"};
 
-// Applies to chips with one of these values of EvChangeCFGCase.
+// A rule that changes bits of the configuration word. Cases are the values of EvChangeCFGCase, in the chip's
+// description, for which the rule applies.
 struct TRule {
     std::vector<int> Cases;
-    int EmulationChip = 0;  // 0: any
-    QStringList Chips = {}; // by the maker's names; none: all
+    int EmulationChip = 0;  // 0: all
+    QStringList Chips = {}; // mapped chips; empty: all
     TBits Set;
 
     bool Applies(int specialCase, int emulationChip, const QString &chip) const {
@@ -140,7 +142,8 @@ int InvertedBits(int specialCase, const QString &chip) {
 // Returns the word to which the rules apply. In most cases, it is the project's word.
 int WordBeforeRules(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip,
                     int emulationChip) {
-    static const QStringList withSecondWord{"Corvo39", "Corvo42", "Corvo43", "Corvo44"}; // for the trim
+    // These chips have a second word, which contains the oscillator trim.
+    static const QStringList withSecondWord{"Corvo39", "Corvo42", "Corvo43", "Corvo44"};
     const int word = project.m_ConfigValue;
     int other = -1;
     switch (chip.Config->EvChangeCFGCase) {

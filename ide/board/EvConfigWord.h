@@ -4,10 +4,12 @@ class QString;
 class TChipProperty;
 class TProjectManager;
 
-// The emulation chip has a configuration word of its own. A file says which of its bits come from which
-// option of the project. -1 without a usable file; the user was told then.
+// Returns the configuration word for an emulation chip whose word has another layout than that of the real
+// chip. The file "EVCfg_<mappedChip>.xml" defines which bits come from which option of the project. If there
+// is no usable file, shows a message and returns -1.
 int GetEVConfigValue(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip);
 
-// The word that this board gets for the project.
+// Returns the configuration word that the board needs to run the project's program. chipId is the number of
+// the board's emulation chip.
 int EvConfigWord(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip,
                  int chipId);

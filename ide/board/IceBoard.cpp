@@ -12,7 +12,7 @@
 
 #include <future>
 
-constexpr int Attempts = 3; // at a register that may not take a value at once
+constexpr int Attempts = 3; // to write the calibration register, which may not accept a value immediately
 
 void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mappedChip) {
     const TConfigObject &config = *chip.Config;
@@ -76,34 +76,35 @@ void TIceBoard::Wait(int milliseconds) {
 
 TIceBoard::TConnection TIceBoard::LookForBoard() {
     FalxDLLSelectBoard(99);
-    const bool isThere = Zentra_CheckUSB_HIDMode(nullptr) == 1;
-    NoteOpening();
-    if (isThere) return Zentra_IsSoftwareBoard() ? SoftwareBoard : UsbBoard;
+    const bool isConnected = Zentra_CheckUSB_HIDMode(nullptr) == 1;
+    DetectNewConnection();
+    if (isConnected) return Zentra_IsSoftwareBoard() ? SoftwareBoard : UsbBoard;
     BoardInitialisedFlag = false;
     return NoBoard;
 }
 
-void TIceBoard::NoteOpening() {
-    const int openings = Zentra_BoardOpenings() - m_HarmlessOpenings;
-    if (std::exchange(m_Openings, openings) == openings) return;
+void TIceBoard::DetectNewConnection() {
+    const int connections = Zentra_BoardOpenings() - m_HarmlessConnections;
+    if (m_Connections == connections) return;
+    m_Connections = connections;
     BoardInitialisedFlag = false;
     ClearCache();
-    if (OnOpened) OnOpened();
+    if (OnConnected) OnConnected();
 }
 
 QString TIceBoard::ConnectionError() const { return QString::fromUtf8(Zentra_BoardObstacle()); }
 
 void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
 
-// A command that was at work finds out by itself what became of the board.
+// If a command is using the board, it will notice by itself whether the board is still connected.
 void TIceBoard::Resume() {
     if (m_IsBusy) return;
     // The old connection only answers if nobody has unplugged the board while the system slept.
-    const bool hasStayed = Status() == 1;
+    const bool wasConnected = Status() == 1;
     ZentraReOpenHIDDevice(nullptr);
     Zentra_ResumeUSB();
-    if (hasStayed && Status() == 1) ++m_HarmlessOpenings;
-    NoteOpening();
+    if (wasConnected && Status() == 1) ++m_HarmlessConnections;
+    DetectNewConnection();
 }
 
 // ---- Start
@@ -116,7 +117,7 @@ int TIceBoard::Initialize(uint8_t &chipId) {
     uint16_t id = 0;
     const int result = InBackground([&] { return FalxDLLBoardInit(1, nullptr, &id, nullptr, 1, 0); });
     chipId = uint8_t(id);
-    NoteOpening();
+    DetectNewConnection();
     ClearCache();
     if (result == 1 && calibration) WriteCalibration(*calibration);
     return result;
@@ -143,13 +144,13 @@ uint8_t TIceBoard::ChipId() {
 QByteArray TIceBoard::WriteProgram(const QByteArray &image) {
     Stop();
     const auto size = unsigned(image.size());
-    QByteArray sent = image, held(image.size(), 0);
+    QByteArray sent = image, readBack(image.size(), 0);
     ThrowIfFailed(InBackground(
         [&] { return FalxDLLWritePromramROM(reinterpret_cast<unsigned char *>(sent.data()), size); }));
     Wait(100);
     ThrowIfFailed(InBackground(
-        [&] { return FalxDLLReadPromramROM(reinterpret_cast<unsigned char *>(held.data()), size); }));
-    return held;
+        [&] { return FalxDLLReadPromramROM(reinterpret_cast<unsigned char *>(readBack.data()), size); }));
+    return readBack;
 }
 
 void TIceBoard::StartFreeRun() {
@@ -171,7 +172,8 @@ uint16_t TIceBoard::ReadConfig() {
 
 bool TIceBoard::SetOscillatorOutput(int output) { return FalxDLL_ZentraICE_IRC_OUT(uint16_t(output)) == 1; }
 
-// The library closes a board that did not answer; it may still be there.
+// The library disconnects from a board that does not answer. If LookForBoard() finds the board again, only
+// this measurement has failed.
 std::optional<uint16_t> TIceBoard::MeasureOscillator() {
     uint16_t frequency = 0;
     if (FalxDLL_ZentraICE_TRIM_IRC(&frequency) == 1) return frequency;
@@ -179,11 +181,12 @@ std::optional<uint16_t> TIceBoard::MeasureOscillator() {
     return {};
 }
 
-static TMemorySpace SpaceOf(const TCalIrcf2Reg &place) {
-    return place.Plane == "R" ? TMemorySpace::RPlane : TMemorySpace::FPlane;
+static TMemorySpace SpaceOf(const TCalIrcf2Reg &reg) {
+    return reg.Plane == "R" ? TMemorySpace::RPlane : TMemorySpace::FPlane;
 }
 
-// Nothing when the chip has no such register, or does not work yet.
+// Returns the value of the calibration register. Returns nothing if the chip does not have this register, the
+// board is not ready, or the program cannot be stopped.
 std::optional<uint8_t> TIceBoard::ReadCalibration() {
     if (!m_HasCalibration || Status() != 1 || !TryStop()) return {};
     return ReadByte(SpaceOf(m_Calibration), m_Calibration.Address);
@@ -193,21 +196,21 @@ uint8_t TIceBoard::WriteCalibration(uint8_t trim) {
     if (!m_HasCalibration) return trim;
     Stop();
     const TMemorySpace space = SpaceOf(m_Calibration);
-    const int bits = m_Calibration.Mask(); // the others may read as they like
-    int held = -1;
-    for (int i = 0; i < Attempts && held != (trim & bits); ++i) {
+    const int bits = m_Calibration.Mask(); // reading the other bits may return any value
+    int readBack = -1;
+    for (int i = 0; i < Attempts && readBack != (trim & bits); ++i) {
         WriteMemory(space, m_Calibration.Address, trim);
         if (m_IsBankedChip && space == TMemorySpace::RPlane) QThread::msleep(5);
-        held = ReadByte(space, m_Calibration.Address) & bits;
+        readBack = ReadByte(space, m_Calibration.Address) & bits;
     }
-    return uint8_t(held);
+    return uint8_t(readBack);
 }
 
 // ---- Registers and memory
 
 SimRegisterState TIceBoard::GetRegisterState() {
     if (m_State) return *m_State;
-    ThrowIfFailed(Status()); // one that was unplugged meanwhile knows nothing any more
+    ThrowIfFailed(Status()); // a board that was unplugged in the meantime has lost its state
     IceBoardStatus status;
     ThrowIfFailed(FalxDLLBoardReadStatus(&status));
     SimRegisterState state;
@@ -234,7 +237,7 @@ QByteArray TIceBoard::ReadBlock(int space) {
     return bytes;
 }
 
-// All banks, as far as the chip has them.
+// For the F-plane, this returns all banks. On chips with only one half, the other half is 0.
 QByteArray TIceBoard::ReadMemory(TMemorySpace space) {
     if (space != TMemorySpace::FPlane)
         return ReadBlock(space == TMemorySpace::RPlane ? RPlaneWords : EepromWords);
@@ -258,11 +261,11 @@ uint8_t TIceBoard::ReadByte(TMemorySpace space, int address) {
 
 void TIceBoard::WriteEeprom(int address, uint8_t value) {
     if (m_HasEepromRegisters) {
-        constexpr int data = 0x1A, place = 0x1B;
-        WriteMemory(TMemorySpace::RPlane, place, uint8_t(address));
-        WriteMemory(TMemorySpace::RPlane, data, value);
-        WriteMemory(TMemorySpace::RPlane, place, uint8_t(address));
-        ReadByte(TMemorySpace::RPlane, data);
+        constexpr int dataRegister = 0x1A, addressRegister = 0x1B;
+        WriteMemory(TMemorySpace::RPlane, addressRegister, uint8_t(address));
+        WriteMemory(TMemorySpace::RPlane, dataRegister, value);
+        WriteMemory(TMemorySpace::RPlane, addressRegister, uint8_t(address));
+        ReadByte(TMemorySpace::RPlane, dataRegister);
         return;
     }
     uint16_t word = value;
@@ -271,9 +274,9 @@ void TIceBoard::WriteEeprom(int address, uint8_t value) {
 }
 
 void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
-    ClearCache(); // some registers are those of the core
+    ClearCache(); // the address may belong to a register of the CPU
     if (space == TMemorySpace::FPlane) {
-        if (address >= 256 && !m_IsBankedChip) return; // else the byte would land in the first banks
+        if (address >= 256 && !m_IsBankedChip) return; // otherwise, this would overwrite address % 256
         m_RamBank.Select(address / 128);
         ThrowIfFailed(FalxDLLWriteDataRAM(&value, uint16_t(address % 256), 1));
     } else if (space == TMemorySpace::RPlane) {
@@ -304,7 +307,8 @@ void TIceBoard::Stop() {
 
 void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) {
     const int openCalls = returnCount ? GetRegisterState().OpenCalls() - *returnCount : 0;
-    // The levels of the stack that are not in use need not be 0. Where none is, nobody can count the calls.
+    // Unused levels of the stack are not always 0. If no level is 0, the number of open calls is unknown, and
+    // the run ends at the first stop.
     const std::function<bool()> isInCall = [&] {
         const SimRegisterState state = GetRegisterState();
         const int calls = state.OpenCalls();
@@ -328,14 +332,15 @@ void TIceBoard::StartAndWait(int modeSet) {
     WaitForStop();
 }
 
-// The library reports a stop also when it got no answer.
+// FalxDLLIsBreak() also returns true if the board was disconnected, so Status() has to confirm the stop.
 bool TIceBoard::PollForStop() {
     if (!FalxDLLIsBreak()) return false;
     ThrowIfFailed(Status());
     return FalxDLLIsBreak();
 }
 
-// The board stops at a breakpoint whatever calls are open.
+// The board stops at a breakpoint even if this run should not end there, because the program is inside a new
+// call. Resumes the program in this case, and returns true.
 bool TIceBoard::ResumeIfInsideCall() {
     if (m_HaltRequested || !m_IsInCall || !m_IsInCall()) return false;
     ClearCache();
@@ -344,9 +349,10 @@ bool TIceBoard::ResumeIfInsideCall() {
     return true;
 }
 
-// Halt only asks: it may come while events are processed here, and nobody else talks to the board meanwhile.
+// Halt() only sets a flag, because it may be called while this function processes events. This function then
+// sends the command to the board.
 void TIceBoard::WaitForStop() {
-    const int openings = m_Openings;
+    const int connections = m_Connections;
     QElapsedTimer sinceHalt;
     while (!PollForStop() || ResumeIfInsideCall()) {
         if (sinceHalt.isValid() && sinceHalt.hasExpired(HaltTime)) Fail(NoHalt);
@@ -355,9 +361,9 @@ void TIceBoard::WaitForStop() {
             sinceHalt.start();
         }
         m_Host.ProcessEvents();
-        // The chip goes on with a stack that has lost an address.
+        // The chip does not stop by itself after a stack overflow or underflow.
         if (FalxDLLReadStackOverUnderFlowFlag(0, nullptr, nullptr) && m_Host.WarnsOfStackErrors()) Halt();
-        if (m_Openings != openings) {
+        if (m_Connections != connections) {
             ThrowIfFailed(Status());
             Fail("The emulator board was disconnected meanwhile.");
         }

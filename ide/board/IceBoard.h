@@ -7,50 +7,59 @@
 class TChipProperty;
 class TDebugHost;
 
-// The emulator board, driven through the library Probelink. A transfer that fails ends the command with a
-// TTargetError, so that nothing which needed it passes for done.
+// The emulator board, which the library Probelink controls. If a transfer fails, the functions throw a
+// TTargetError, which ends the current command. So no command can ignore the error and report success.
 class TIceBoard : public TTarget {
 public:
     explicit TIceBoard(TDebugHost &host) : m_Host(host) {}
 
-    void SetChipProperty(const TChipProperty &chip, const QString &mappedChip); // of each opened project
+    // Call this for each project that is opened.
+    void SetChipProperty(const TChipProperty &chip, const QString &mappedChip);
 
-    std::function<void(const QString &reason)> OnError; // before each TTargetError
-    // Nobody knows which program a board holds that was closed, if only for a moment.
-    std::function<void()> OnOpened;
-    std::function<void()> WhileBusy; // called every 20 ms of a long transfer; must leave the board alone
-    bool NeedsPauses = true;         // as devices do
+    std::function<void(const QString &reason)> OnError; // called before a TTargetError is thrown
+    // Called after a new connection to the board. The board may contain another program then, even if it was
+    // only disconnected for a moment.
+    std::function<void()> OnConnected;
+    // Called about every 20 ms while the IDE waits for the board. It must not use the board.
+    std::function<void()> WhileBusy;
+    bool NeedsPauses = true; // false: Wait() returns immediately, which saves time in tests
     void Wait(int milliseconds);
 
     // ---- connection
     enum TConnection { NoBoard, UsbBoard, SoftwareBoard };
-    TConnection LookForBoard();      // finds one that was plugged in, and misses one that was pulled out
-    QString ConnectionError() const; // why the last look found none; "" when there is probably none
-    void Suspend();                  // before the system sleeps
-    void Resume();
-    bool BoardInitialisedFlag = false; // since it was plugged in
+    TConnection LookForBoard(); // call this regularly to notice that a board was plugged in or removed
+    // Returns the reason why LookForBoard() has not found a board, or "" if no board seems to be plugged in.
+    QString ConnectionError() const;
+    void Suspend();                    // call this before the system sleeps
+    void Resume();                     // call this when the system has woken up
+    bool BoardInitialisedFlag = false; // the board was configured since it was connected
 
-    // ---- start. Both keep the chip's calibration register.
-    int Status();                    // 1, or what is missing: a TProbelinkStatus
-    int Initialize(uint8_t &chipId); // the same; with 1 the id is that of the emulation chip
-    int Reset();                     // 0, or a TProbelinkStatus
+    // ---- start. Initialize() and Reset() preserve the value of the chip's calibration register.
+    int Status(); // returns 1 if the board is ready, otherwise a TProbelinkStatus
+    // Configures the board. Returns 1 or a TProbelinkStatus, and in chipId the number of the emulation chip.
+    int Initialize(uint8_t &chipId);
+    int Reset(); // returns 0 for success, otherwise a TProbelinkStatus
     void ResetOrFail();
     uint8_t ChipId();
-    QByteArray WriteProgram(const QByteArray &image); // gives what the ROM holds then
-    void StartFreeRun();                              // and does not wait for its end
-    void Stop(); // whoever has started it; nobody promises that the memory of a running chip can be used
+    QByteArray WriteProgram(const QByteArray &image); // returns what it has read back from the ROM
+    void StartFreeRun();                              // starts the program, and returns immediately
+    // Stops the program, however it was started. Call this before you use the chip's memory, which may not be
+    // accessible while the program runs.
+    void Stop();
 
     // ---- configuration word and oscillator
     bool WriteConfig(uint16_t word);
     uint16_t ReadConfig();
     bool SetOscillatorOutput(int output) override;
-    std::optional<uint16_t> MeasureOscillator(); // nothing: this one has failed
-    uint8_t WriteCalibration(uint8_t trim);      // gives what the register's bits hold then
+    std::optional<uint16_t> MeasureOscillator(); // returns nothing if the measurement has failed
+    // Writes the chip's calibration register, and returns what it has read back. Chips without this register
+    // return "trim".
+    uint8_t WriteCalibration(uint8_t trim);
 
     // ---- what every target does
     SimRegisterState GetRegisterState() override;
     QByteArray ReadMemory(TMemorySpace space) override;
-    uint8_t ReadByte(TMemorySpace space, int address); // not of the third space
+    uint8_t ReadByte(TMemorySpace space, int address); // does not support the EEPROM
     void WriteMemory(TMemorySpace space, int address, uint8_t value) override;
     void Halt() override { m_HaltRequested = true; }
     void ClearCache() override;
@@ -61,9 +70,10 @@ protected:
 
 private:
     void StartAndWait(int modeSet);
-    void ThrowIfFailed(int result); // of a library function that gives 1 for success
+    void ThrowIfFailed(int result); // for library functions that return 1 for success
     [[noreturn]] void Fail(const QString &reason);
-    void NoteOpening(); // after each call that may open the board
+    // Calls OnConnected if there is a new connection. Call this after library functions that may connect.
+    void DetectNewConnection();
     int InBackground(const std::function<int()> &transfer);
     bool PollForStop();
     bool ResumeIfInsideCall();
@@ -78,12 +88,12 @@ private:
     TCalIrcf2Reg m_Calibration;
     bool m_HasCalibration = false, m_IsBankedChip = false;
     int m_StackLevels = 0;
-    bool m_HasEepromRegisters = false; // in the R-plane: the only way to that chip's EEPROM
+    bool m_HasEepromRegisters = false; // see HasEepromRegisters()
     TRamBank m_RamBank{{}, {}, {}};
-    std::optional<SimRegisterState> m_State; // of this stop
-    int m_Openings = 0;                      // after which the board may hold another program
-    int m_HarmlessOpenings = 0;              // after which it still holds the same program
+    std::optional<SimRegisterState> m_State; // cached until the program runs again
+    int m_Connections = 0;         // number of connections after which the board may contain another program
+    int m_HarmlessConnections = 0; // number of connections after which it still contained the same program
     bool m_HaltRequested = false;
-    std::function<bool()> m_IsInCall; // the present run does not end there
-    bool m_IsBusy = false;            // with a transfer in the background
+    std::function<bool()> m_IsInCall; // true if the program has stopped in a call where it must continue
+    bool m_IsBusy = false;            // a transfer is in progress in the background
 };

@@ -10,5 +10,5 @@ void TRamBank::Select(int plane) {
     if (plane < 0 || plane > 3 || !m_IsBanked || !m_Register) return;
     const int bank = plane / 2;
     if (m_Current == bank && !m_IsVolatile) return;
-    if (m_Write(*m_Register, uint8_t(bank)) == bank) m_Current = bank; // else the next access tries again
+    if (m_Write(*m_Register, uint8_t(bank)) == bank) m_Current = bank; // otherwise, the next call tries again
 }

@@ -6,18 +6,19 @@
 #include <functional>
 #include <optional>
 
-// The board reaches half of a banked chip's F-plane at a time. A register of the R-plane selects which half.
+// On banked chips, the board can only access one half of the F-plane at a time. A register of the R-plane
+// selects the half.
 class TRamBank {
 public:
-    // Writes a byte into the R-plane and gives what stands there then.
+    // Writes a byte to the R-plane, and returns what it has read back.
     using TWrite = std::function<uint8_t(int address, uint8_t value)>;
     TRamBank(const QString &mappedChip, std::optional<int> selectRegister, TWrite write);
 
-    void Select(int plane);                  // 0 to 3: F-plane 1 to 4
-    void ClearCache() { m_Current.reset(); } // after a run, which may have selected another one
+    void Select(int plane);                  // selects the half that contains F-plane 1 to 4 (plane: 0 to 3)
+    void ClearCache() { m_Current.reset(); } // call this after a run: the program may select the other half
 
 private:
-    bool m_IsBanked, m_IsVolatile; // volatile: each access needs its selection
+    bool m_IsBanked, m_IsVolatile; // volatile: the half has to be selected before each access
     std::optional<int> m_Register, m_Current;
     TWrite m_Write;
 };

@@ -11,15 +11,15 @@ static QString Word(int value) { return "0x" + HexText(value & 0xFFFF, 4); }
 
 TTrimCalibration::TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip,
                                    int chipSeries, int frequency)
-    : m_Board(board), m_Chip(chip), m_ChipName(mappedChip), m_ChipSeries(chipSeries), m_Frequency(frequency),
-      m_IsBanked(chipSeries == csBrant || chipSeries == csDorsa) {}
+    : m_Board(board), m_Chip(chip), m_MappedChip(mappedChip), m_ChipSeries(chipSeries),
+      m_Frequency(frequency), m_IsBanked(chipSeries == csBrant || chipSeries == csDorsa) {}
 
-bool TTrimCalibration::Fail(const QString &fault) {
-    Error = fault;
+bool TTrimCalibration::Fail(const QString &error) {
+    Error = error;
     return false;
 }
 
-// ---- What is tried, and what is wanted
+// ---- The trim values to try, and the desired frequency
 
 TTrimCalibration::TRange TTrimCalibration::Range() const {
     const auto count = [](int bits) { return bits >= 5 && bits <= 8 ? 1 << bits : 0x20; };
@@ -40,12 +40,12 @@ std::optional<int> TTrimCalibration::Target() {
     return {};
 }
 
-// ---- One value
+// ---- Trying one value
 
-bool TTrimCalibration::WriteWord(int value, const char *fault, const char *difference) {
+bool TTrimCalibration::WriteWord(int value, const char *error, const char *difference) {
     if (m_Board.WriteConfig(uint16_t(value))) return true;
     const bool isSame = m_Board.ReadConfig() == value;
-    return Fail(isSame ? QString(fault) : QString(difference) + "\n" + fault);
+    return Fail(isSame ? QString(error) : QString(difference) + "\n" + error);
 }
 
 bool TTrimCalibration::TryWord(int value) {
@@ -53,7 +53,7 @@ bool TTrimCalibration::TryWord(int value) {
                    "Return Configration Value does not match what we write !"))
         return false;
     const int method = m_Chip.TrimIRCFMethod;
-    if (method == 3 || method == 4 || m_ChipName == "Corvo39") {
+    if (method == 3 || method == 4 || m_MappedChip == "Corvo39") {
         m_Board.ResetOrFail();
         m_Board.StartFreeRun();
     }
@@ -65,12 +65,12 @@ bool TTrimCalibration::TryWord(int value) {
 void TTrimCalibration::TryRegister(int value) {
     const TCalIrcf2Reg &place = m_Chip.CalIrcf2Reg;
     const int trim = value << place.LowBit, method = m_Chip.TrimIRCFMethod;
-    if (place.Plane == "R" && m_IsBanked) { // there it lies in the second half of the F-plane
+    if (place.Plane == "R" && m_IsBanked) { // these chips have it in the second half of the F-plane
         m_Board.Stop();
         m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == csDorsa ? 0x18F : 0x10F, uint8_t(trim));
         m_Board.Wait(20);
     } else if (m_Board.WriteCalibration(uint8_t(trim)) != uint8_t(trim)) {
-        return; // another value would be measured
+        return; // the register has another value, so a measurement would be wrong
     }
     if (method == 4 || method == 5) m_Board.StartFreeRun();
     if (const auto frequency = Measure(Word(uint8_t(trim)))) m_Measurements.push_back({trim, *frequency});
@@ -80,7 +80,7 @@ void TTrimCalibration::TryRegister(int value) {
 std::optional<uint16_t> TTrimCalibration::Measure(const QString &key) {
     const auto frequency = m_Board.MeasureOscillator();
     m_Unanswered = frequency ? 0 : m_Unanswered + 1;
-    // Each takes seconds, in which the windows stand still.
+    // Each failed measurement blocks the windows for seconds.
     if (m_Unanswered == 3) throw TTargetError{"Fail to Get Trim Value !"};
     if (frequency && OnMeasured) OnMeasured(key, Word(*frequency));
     if (m_Board.WhileBusy) m_Board.WhileBusy();
@@ -93,7 +93,7 @@ bool TTrimCalibration::FindBestTrim() {
     const auto target = Target();
     if (!target) return Fail("ID from ICE Board does not match project's!");
     const TRange range = Range();
-    if (m_Chip.HasRegisterCalIRCF || m_ChipName == "Corvo39") m_Board.ResetOrFail();
+    if (m_Chip.HasRegisterCalIRCF || m_MappedChip == "Corvo39") m_Board.ResetOrFail();
     for (int value = range.First; value < range.End; ++value)
         if (m_Chip.HasRegisterCalIRCF)
             TryRegister(value);
@@ -102,7 +102,7 @@ bool TTrimCalibration::FindBestTrim() {
     if (m_Measurements.empty()) return Fail("Fail to Get Trim Value !");
 
     const auto distance = [&](const TMeasurement &one) { return std::abs(one.Frequency - *target); };
-    Best = std::ranges::min_element(m_Measurements, {}, distance)->Key; // of equal ones the lowest
+    Best = std::ranges::min_element(m_Measurements, {}, distance)->Key; // the lowest if several are equal
     BestOffset = Best - range.First;
     for (size_t i = 1; i < m_Measurements.size(); ++i)
         Log += Word(m_Measurements[i].Key) + " = " + Word(m_Measurements[i].Frequency) + "\n";
@@ -119,7 +119,7 @@ void TTrimCalibration::StoreBestTrim() {
 
 bool TTrimCalibration::HasSlowOscillator() const { return m_Chip.SIRC > 0; }
 
-// The lowest bit of the trim comes first.
+// Returns the bit numbers in a list such as "4,5,6". The first one is the position of the trim's lowest bit.
 static std::vector<int> BitsOf(const QString &list) {
     std::vector<int> bits;
     for (const QString &text : list.split(','))

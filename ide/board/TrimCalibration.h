@@ -9,29 +9,33 @@
 class TConfigObject;
 class TIceBoard;
 
-// Finds the trim value with which the chip's oscillator comes closest to its frequency, by trying all of them
-// on the board. The trim program must run there.
+// Finds the trim value with which the frequency of the chip's oscillator is closest to the desired one, by
+// trying all values on the board. Before this, the board has to run the trim program
+// (TBoardLoader::StartTrimProgram).
 class TTrimCalibration {
 public:
-    // frequency: which one is wanted, where the chip has a list of them.
+    // If the chip supports several frequencies, "frequency" is the index of the desired one in
+    // IRCFSelections.
     TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip, int chipSeries,
                      int frequency);
 
-    // Each measurement as it comes: the value as the board got it ("0x0104"), and the frequency.
+    // Called after each measurement with the value that was written to the board, and the frequency that the
+    // board returned. Both are texts such as "0x0104".
     std::function<void(const QString &key, const QString &value)> OnMeasured;
 
-    // False without a result: Fault tells why.
+    // These functions return false if there is no result. Error contains the reason.
     bool FindBestTrim();
     bool FindBestSlowTrim(); // for chips that have a slow oscillator, too
     bool HasSlowOscillator() const;
-    int PutSlowTrim(int configValue) const;
-    // Writes the result to the chip's register, if it has one. Sets Fault if the register does not keep it.
+    int PutSlowTrim(int configValue) const; // returns the configuration word with the trim BestSlow
+    // Writes the best value to the chip's calibration register, if it has one. If a register of the F-plane
+    // does not keep the value, sets Error.
     void StoreBestTrim();
 
-    int Best = 0;       // as the board got it
-    int BestOffset = 0; // counted from the first value
-    int BestSlow = 0;   // as a configuration word
-    QString Log;        // a line for each value
+    int Best = 0;       // as it was written to the board
+    int BestOffset = 0; // Best minus the first value that was tried
+    int BestSlow = 0;   // a configuration word that contains the best trim of the slow oscillator
+    QString Log;        // one line for each measurement except the first one
     QString Error;
 
 private:
@@ -46,15 +50,15 @@ private:
     std::optional<int> Target();
     bool TryWord(int value);
     void TryRegister(int value);
-    bool WriteWord(int value, const char *fault, const char *difference);
+    bool WriteWord(int value, const char *error, const char *difference);
     std::optional<uint16_t> Measure(const QString &key);
-    bool Fail(const QString &fault);
+    bool Fail(const QString &error);
 
     TIceBoard &m_Board;
     const TConfigObject &m_Chip;
-    QString m_ChipName;
+    QString m_MappedChip;
     int m_ChipSeries, m_Frequency;
     bool m_IsBanked;
-    int m_Unanswered = 0; // measurements in a row
+    int m_Unanswered = 0; // number of measurements that have failed since the last successful one
     std::vector<TMeasurement> m_Measurements;
 };

@@ -5,7 +5,7 @@
 #include "ide/project/ProjectManager.h"
 #include "platform/Files.h"
 
-// Chips whose program may lie beyond the reach of a plain jump.
+// Returns true for chips whose program may be at an address that "goto" cannot reach, only "lgoto".
 static bool HasLongJump(const QString &chip) {
     return IsBrant17Line(chip) || IsJolo02Line(chip) || ContainsAny(chip, {"Brant01", "Brant11"});
 }

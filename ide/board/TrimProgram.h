@@ -6,10 +6,10 @@ class QString;
 class TChipProperty;
 class TProjectManager;
 
-// The project of a small program that keeps the oscillator running while it is calibrated. Its source is
-// written into the folder; null when that fails.
+// Creates the project of a small program that keeps the oscillator running during its calibration, and writes
+// its source file into the folder. Returns null if the file cannot be written.
 std::unique_ptr<TProjectManager> MakeTrimProgram(const QString &folder, const TProjectManager &project,
                                                  const TChipProperty &chip, const QString &mappedChip);
 
-// Returns the configuration word with which the program runs on the board.
+// Returns the configuration word that the board needs to run this program.
 int TrimProgramConfig(const QString &mappedChip);

@@ -78,20 +78,20 @@ QString TBinFile::GetFileVersionText(const QString &program) {
     return "Version V" + VersionText(*version, 3) + " Build" + QString::number(version->back());
 }
 
-// Deletes what the readers of plain copies left behind.
-static struct TPlainCopies {
+// When the program ends, deletes the decrypted copies that still exist.
+static struct TDecryptedCopies {
     QStringList Paths;
-    ~TPlainCopies() {
+    ~TDecryptedCopies() {
         for (const QString &path : Paths)
             QFile::remove(path);
     }
-} PlainCopies;
+} DecryptedCopies;
 
 QString TBinFile::DecryptXmlFile(const QString &path) {
     auto document = ReadEncipheredXml(path);
     QString copy = WithExtension(path, "_Dec" + ExtensionOf(path));
     if (!document || !WriteFile(copy, document->toByteArray(-1))) return {};
-    PlainCopies.Paths << copy;
+    DecryptedCopies.Paths << copy;
     return copy;
 }
 

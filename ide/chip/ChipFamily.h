@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-// The series of chips, by the numbers that projects know them by.
+// The series of chips, with the values of TProjectManager::m_ChipSeries.
 enum TChipSeries { csCorvo = 101, csGyra = 102, csBrant = 103, csDorsa = 104, csHolt = 201 };
 
-// Chips that have something in common are told by their names.
+// Chips that share a rule are recognised by their names.
 inline bool StartsWithAny(const QString &chip, std::initializer_list<const char *> names) {
     return std::ranges::any_of(names, [&](const char *name) { return chip.startsWith(QLatin1String(name)); });
 }
@@ -15,8 +15,8 @@ inline bool ContainsAny(const QString &chip, std::initializer_list<const char *>
     return std::ranges::any_of(names, [&](const char *name) { return chip.contains(QLatin1String(name)); });
 }
 
-// Lines of models that share rules. They take the maker's name of the chip, see
-// TUiProcess::EffectiveChipName. A variant such as "Brant17A" belongs to the line of its model.
+// Lines of chips that share rules. The functions need the name of the mapped chip, which
+// TUiProcess::EffectiveChipName() returns. Variants such as "Brant17A" belong to the line of "Brant17".
 inline bool IsBrant12Line(const QString &mappedChip) {
     return ContainsAny(mappedChip, {"Brant12", "Brant13", "Brant14"});
 }
@@ -34,17 +34,17 @@ inline bool SupportsReuseInC(const QString &chipName, const QString &mappedChip)
     return !IsBrant17Line(chipName) && !IsBrant17Line(mappedChip) && !IsJolo02Line(mappedChip);
 }
 
-// Chips with four RAM banks of 128 bytes and small ROM pages.
+// Returns true for chips with four RAM banks of 128 bytes, and ROM pages of 0x800 words.
 inline bool IsBankedChip(const QString &mappedChip) {
     return StartsWithAny(mappedChip, {"Dorsa", "Brant"}) || IsJolo02Line(mappedChip);
 }
 
-// The linker and new projects hold assembler programs of these chips to leaving the bits of the RAM banks
-// zero ...
+// Returns true if assembler programs for this chip must not change the bits that select the RAM bank, so that
+// they stay 0. The linker gets an option for this, and new projects contain a notice.
 inline bool KeepsBankBitsZero(const QString &mappedChip) {
     return mappedChip.contains("Brant") || IsJolo02Line(mappedChip);
 }
-// ... and those of the ROM pages.
+// Like KeepsBankBitsZero(), but for the bits that select the ROM page.
 inline bool KeepsPageBitsZero(const QString &mappedChip, int romSize) {
     static const QStringList withOnePage{"Brant02", "Brant03", "Brant04", "Brant05"};
     return KeepsBankBitsZero(mappedChip) && romSize > 0x800 &&
@@ -57,19 +57,19 @@ inline bool KeepsPageBitsZero(const QString &mappedChip, int romSize) {
 // The configuration word has no bit 9.
 inline bool LacksBit9(const QString &mappedChip) { return mappedChip == "Corvo22"; }
 
-// The board uses bit 15 of the configuration word to copy the program, so the project leaves it clear. Takes
-// the name in the chip's description.
+// The board uses bit 15 of the configuration word to copy the program, so it is 0 in the project's word.
+// chipName is the name in the chip's description.
 inline bool LeavesBit15ToBoard(const QString &chipName) { return chipName == "Corvo01"; }
 
-// On the board, the program runs from a memory into which the board copies it.
+// On the board, the program is executed from a second memory, into which the board has to copy it first.
 inline bool RunsFromCopy(const QString &mappedChip) {
     return mappedChip == "Corvo01" || mappedChip == "Corvo02";
 }
 
-// The board writes the EEPROM through two registers.
+// The board has to write the EEPROM through two registers of the R-plane.
 inline bool HasEepromRegisters(const QString &mappedChip) { return mappedChip == "Corvo25"; }
 
-// The SPI clock has 24 MHz, but not on the board.
+// The SPI clock of the chip is 24 MHz, but the board uses another one.
 inline bool HasFasterSpiClock(const QString &mappedChip) { return mappedChip == "Holt07"; }
 
 // The trim program sets the bit "cpucks" in place of the instructions in the chip's description.
@@ -77,18 +77,18 @@ inline bool HasCpuClockBit(const QString &mappedChip) { return mappedChip == "Co
 
 // ---- The board
 
-// Emulation chips, by the number that the board reports. Others have no special rules.
+// Some emulation chips, with the numbers that the board reports.
 enum TEmulationChip {
     ecOld = 0xA0,
     ecOldUpdated = 0xAB, // runs the same programs as ecOld
     ecNewer = 0xA1       // its programs do not run on ecOld
 };
 
-// How a program selects the upper ROM page for its next jump or call.
+// The register bit with which a program selects the ROM page for its next jump or call.
 struct TRomPage {
-    int Register = 3; // F-plane address
-    int Bit = -1;     // of that register, -1 when the chip has no such bit
-    int Size = 0x1000;
+    int Register = 3;  // F-plane address
+    int Bit = -1;      // -1: the chip has no such bit
+    int Size = 0x1000; // number of words
 
     TRomPage() = default;
     TRomPage(const TConfigObject &config, bool isBanked) {

@@ -5,13 +5,13 @@
 
 #include <memory>
 
-// The whole description of one chip; nothing changes it after Load.
+// The complete description of a chip. It does not change after Load().
 class TChipProperty {
 public:
     QString ChipName;
     int RomSize = 0;
     int StackSize = 0;  // depth of the hardware stack
-    int BreakPoint = 0; // the most breakpoints that may be set
+    int BreakPoint = 0; // maximum number of breakpoints
     std::unique_ptr<TRegisterObject> FPlane1, FPlane2, RPlane, FPlane3, FPlane4, EEPROM;
     std::unique_ptr<TConfigObject> Config;
     QString DefIncFileName, ExtChipName;
@@ -20,10 +20,10 @@ public:
     // in the chip list, from which ChipName may differ.
     QString IncludeFile(const QString &chip) const;
 
-    // The description that the installation has of a chip; "" when it has none.
+    // Returns the path of the file that describes a chip, or "" if there is none.
     static QString FilePath(const QString &chip);
 
-    // False when the configuration was not read to its end. Config and all planes exist afterwards in any
-    // case; a plane that the chip lacks has no registers and size 0.
+    // Returns false if the configuration could not be read completely. Config and all planes always exist
+    // afterwards. If the chip does not have a plane, it has no registers and the size 0.
     bool Load(const QString &path);
 };

@@ -6,14 +6,14 @@
 
 class TIniFile;
 
-// The options of the outside build tools. "CompilerSetting.ini" holds the current ones,
-// "CompilerDefault.ini" those that the project settings window's Default button restores. No tool gets them:
-// what the tools get stands in ToolOptions.h.
+// The tool options in the file "CompilerSetting.ini". "CompilerDefault.ini" contains the values that the
+// Default button of the project settings restores. The build tools do not use these options, but those that
+// TToolOptions creates.
 class TCompilerOptions {
 public:
     QString File_Tll, Parameter;      // compiler
     QString File_Inc, Parmmeter;      // assembler
-    QString Debug, Verbose, CrossRef; // from here on: the target's memory, for the linker
+    QString Debug, Verbose, CrossRef; // this and all following options: linker
     int ROMPageSize = 0, ROMPageNumber = 0, RAMbankEnd = 0;
     QString ROMPageSet;
     int RAMGlobalSize = 0;
@@ -22,7 +22,7 @@ public:
     QString CodeTextStabAddress, EnableCodeTextStab;
     int MaxCodeTextBlock = 0, CodeTextTBLInstOPC = 0, NullCode = 0;
 
-    // One option: its place in the file and the member that holds it, a text or a number.
+    // Section and key of an option, and the member that contains its value. Either Text or Number is null.
     struct TOption {
         const char *Section, *Key;
         QString TCompilerOptions::*Text;
@@ -31,7 +31,7 @@ public:
     };
     static std::span<const TOption> All(); // in the order of the members
 
-    void LoadFromFile(const QString &path); // changes nothing when there is no such file
+    void LoadFromFile(const QString &path); // if there is no such file, the options do not change
     bool SaveToFile(const QString &path) const;
     void ReadAll(const TIniFile *file);
     void WriteAll(TIniFile *file) const;

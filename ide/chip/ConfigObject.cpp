@@ -13,7 +13,7 @@
 
 using T = TConfigObject;
 
-// Elements that hold one value: the member that takes the number, the one that takes the text, or both.
+// Elements that contain a single value, with the members that store it as a number, as text, or as both.
 static const struct {
     const char *Element;
     int T::*Number;
@@ -79,9 +79,10 @@ static const struct {
     {"DataROM", &T::DataROM, nullptr},
 };
 
-// The readers below return false when the description is damaged; that ends the load.
+// The following functions return false if the description is damaged. Loading stops then.
 
-// A decimal number, also with a fraction or thousands separators, which is rounded; else as ReadNumber.
+// Reads a decimal number that may have thousands separators and a fraction, and rounds it. Reads all other
+// numbers like ReadNumber().
 static bool ReadConverted(int &value, const QString &text) {
     bool isDecimal = false;
     double number = std::nearbyint(QLocale::c().toDouble(text.trimmed(), &isDecimal));
@@ -90,13 +91,13 @@ static bool ReadConverted(int &value, const QString &text) {
     return true;
 }
 
-// "7~0"
+// Reads a range of bits, such as "7~0".
 static bool ReadBitRange(const QString &text, int &high, int &low) {
     qsizetype middle = text.indexOf('~');
     return middle >= 0 && ReadInto(high, text.left(middle)) && ReadInto(low, text.mid(middle + 1));
 }
 
-// "F:0x2B:7~0"
+// Reads the plane, the address and the bits of a register, such as "F:0x2B:7~0".
 static bool ReadCalibrationRegister(const QString &text, TCalIrcf2Reg &reg) {
     QStringList pieces = text.split(':');
     QString bits = pieces.takeLast();
@@ -143,7 +144,7 @@ static bool ReadDataRomSizes(const QDomElement &list, TIapSizeSel &sizes) {
     return true;
 }
 
-// Name, Number, StartBit, BitCount, Flag and Note stand in this order, then the choices.
+// A field contains the elements Name, Number, StartBit, BitCount, Flag and Note in this order, then options.
 static bool ReadConfigField(const QDomNode &field, _CfgNode &node) {
     QDomNodeList children = field.childNodes();
     QString texts[6];

@@ -22,19 +22,21 @@ struct _CfgNode {
     std::vector<_CfgOption> Options; // label and field value
 
     int ValueIn(int configWord) const;
-    int PutInto(int configWord, int value) const; // gives the word with that value
-    const _CfgOption *OptionOf(int value) const;  // null when the description does not list the value
+    int PutInto(int configWord, int value) const; // returns the word after setting this field to the value
+    const _CfgOption *OptionOf(int value) const;  // returns null if the description does not list the value
 };
 
+// A frequency that the user can choose for the chip's oscillator.
 struct IRCFSelection {
     QString Value;
-    int Data = 0;
+    int Data = 0; // what the board should measure after the calibration
     QString Name;
 };
 
+// A size that the user can choose for the data ROM, which is the last part of the ROM.
 struct IAPItem {
-    int Value = 0; // code of the choice
-    int Size = 0;  // of the data ROM, which ends where the ROM ends
+    int Value = 0; // number of this choice
+    int Size = 0;
 };
 
 struct TIapSizeSel {
@@ -42,64 +44,64 @@ struct TIapSizeSel {
     std::vector<IAPItem> Items;
 };
 
-// The oscillator calibration register; meaningful when HasRegisterCalIRCF is set.
+// The register that calibrates the oscillator. Only valid if HasRegisterCalIRCF is set.
 struct TCalIrcf2Reg {
     QString Plane; // "F" or "R"
     int Address = 0, HighBit = 0, LowBit = 0;
-    QStringList AddrInst; // assembler lines that address it
+    QStringList AddrInst; // assembler lines with which the trim program begins
 
-    int Mask() const { // of its bits, or the whole byte
+    int Mask() const { // the bits from LowBit to HighBit, or all bits if this range is not valid
         const bool isRange = 0 <= LowBit && LowBit <= HighBit && HighBit < 8;
         return isRange ? (2 << HighBit) - (1 << LowBit) : 0xFF;
     }
 };
 
-// Everything that a chip description says about a chip, apart from its registers. Members are named after
-// the description's elements; ...Text is the element's text as written.
+// Everything in a chip description except the registers. The members have the same names as the elements of
+// the description. Members that end with "Text" contain the text of the element as it is written there.
 class TConfigObject {
 public:
-    std::vector<_CfgNode> ConfigBits; // highest bits first
-    int SYSCFGSize = -1;              // bits of the configuration word
+    std::vector<_CfgNode> ConfigBits; // the field with the highest bits comes first
+    int SYSCFGSize = -1;              // number of bits in the configuration word
     QString Category, Version, ChipName;
     int RomSize = 0, StackSize = 0;
     QString RomSizeText, StackSizeText;
     int ICType = 0, DeviceIDLength = 0, IDNumber = 0, ReuseMaxAddress = 0, ProductID = 0, ObjectDefault = 0;
     QString ICTypeText, DeviceIDLengthText, IDNumberText, ReuseMaxAddressText, ProductIDText,
         ObjectDefaultText;
-    int SegMax = 0, ComMax = 0; // LCD segments and commons
+    int SegMax = 0, ComMax = 0; // numbers of LCD segments and commons
     QString SegMaxText, ComMaxText;
-    int BreakPoint = 0; // the most breakpoints that may be set
+    int BreakPoint = 0; // maximum number of breakpoints
     QString BreakPointText;
     int EVInitializeSystemConfig = 0, NotBank0GlobalRAMSize = 0, SystemConfigOrValue = 0;
     QString EVInitializeSystemConfigText, NotBank0GlobalRAMSizeText, SystemConfigOrValueText;
-    QString EVBoardName; // the emulator board that carries the chip
+    QString EVBoardName; // the emulator board for this chip
     int EVBoardID = 0, Rplane0fh = 0, Rplane0fhIgnore = 0, SubEVBoardID = 0, IC_REUSE_BIT = 0;
     QString EVBoardIDText, Rplane0fhText, SubEVBoardIDText, IC_REUSE_BITText;
     int DefaultConfigValue = 0, LCDStartAddress = 0;
     QString DefaultConfigValueText, LCDStartAddressText;
 
-    // What the tools need to know of pages and banks. ROMPageSet and RAMBankSet name a register and its
-    // bits, "STATUS:6:5".
+    // ROM pages and RAM banks. ROMPageSet and RAMBankSet contain the register and the bits that select them,
+    // such as "STATUS:6:5".
     QString ROMPageSize, ROMPageNumber, ROMPageSet;
     QString RAMBankEnd, RAMGlobalSize, RAMBankSet;
     QString PAGEInstruction, BANKInstruction, RGlobal;
     QString CodeTextBlockAddress, CodeTextStabAddress, EnableCodeTextStab, MaxCodeTextBlock,
         CodeTextTBLInstOPC;
 
-    int IRCF = 0, SubIRCF = 0, IRC_OUT = 0, IRC_OUT_Default = 0; // oscillator trim
+    int IRCF = 0, SubIRCF = 0, IRC_OUT = 0, IRC_OUT_Default = 0; // for the calibration of the oscillator
     QString IRCFText, SubIRCFText, IRC_OUTText;
-    int EV_Voltage_5V = 0, EV_Voltage_3V = 0, EV_Voltage_1_8V = 0; // 1: this supply voltage may be chosen
+    int EV_Voltage_5V = 0, EV_Voltage_3V = 0, EV_Voltage_1_8V = 0; // 1: the user can choose this voltage
     QString EV_Voltage_5VText, EV_Voltage_3VText, EV_Voltage_1_8VText;
-    int SpecialCase1 = 0;
+    int SpecialCase1 = 0; // selects the rules in ConfigurationRules.cpp
     QString SpecialCase1Text;
     int cdmSetBp_LowByteOrValue = 0;
-    std::vector<_CfgOption> ICEItems; // the emulator's special registers: name and address
+    std::vector<_CfgOption> ICEItems; // special registers of the emulator: name and address
     QString DefIncFileName, ExtChipName;
     int ROMCompare16Bit = 0;
-    int SIRC = 0; // slow oscillator
+    int SIRC = 0; // frequency of the slow oscillator, as the board measures it; 0: none
     QString SIRCText, SIRCDataBit;
     int CtrTrimSIRCBit = 0, EvChangeCFGCase = 0;
-    int RegisterRSR = -1; // F-plane address of the R-plane's pointer register, -1 without one
+    int RegisterRSR = -1; // F-plane address of the register that points into the R-plane; -1: none
     bool HasRegisterCalIRCF = false;
     TCalIrcf2Reg CalIrcf2Reg;
     int IRCF_BitNumber = 5;
@@ -114,29 +116,32 @@ public:
     TConfigObject() = default;
     explicit TConfigObject(const QString &path) { LoadFromFile(path); }
 
-    void ResetToDefaults(); // keeps IRCFSelections and the place of CalIrcf2Reg
+    void ResetToDefaults(); // does not reset IRCFSelections, and of CalIrcf2Reg only AddrInst
 
-    // 1 read to the end, 0 damaged (a message says so; what stood before the damage is kept), -1 no file.
+    // Reads a description. Returns 1 for success, and -1 if there is no file. If the file is damaged, shows a
+    // message, keeps the elements before the error, and returns 0.
     int LoadFromFile(const QString &path);
-    int LoadFromRoot(const QDomElement &root); // the same from a description that is already read
+    int LoadFromRoot(const QDomElement &root); // does the same with the root element of a description
 
-    // Where a field that starts at this bit belongs: true at the end, false before the one at index.
+    // Finds the position in ConfigBits for a new field that begins at this bit. Returns true if it has to be
+    // appended, or false if it has to be inserted before the field with this index.
     bool FindConfigBitInsertPos(int startBit, int &index) const;
 
-    int ConfigWordMask() const; // the bits that the configuration word has on the chip
+    int ConfigWordMask() const; // returns a mask of the bits that the chip's configuration word has
 };
 
-// Whether a field of the configuration word trims the oscillator; the first of them, null without one.
+// Returns true if this field of the configuration word trims the oscillator.
 bool IsTrimField(const _CfgNode &field);
+// Returns the first field that trims the oscillator, or null if there is none.
 const _CfgNode *TrimField(const TConfigObject &config);
-// What a configuration word holds there; 0 when the chip has no such field.
+// Returns the value of this field in a configuration word, or 0 if there is no such field.
 int OscillatorTrim(const TConfigObject &config, quint32 configValue);
 
-// What a configuration word chooses, field by field: format it as "%1 = %2". The trim is no choice, for it
-// differs from chip to chip.
+// Returns a line for each field of the configuration word: %1 in "format" is the name of the field, and %2
+// the selected option. Spaces fill the name up to nameWidth. The trim is left out, as each chip has its own.
 QStringList ChosenOptions(const TConfigObject &config, int configValue, const QString &format,
                           qsizetype nameWidth = 0);
 
-// The R-plane address of one of the emulator's special registers: "Stack", "W", "EV_ADR8" (selects the data
-// memory's bank), "SPout" (the stack pointer). Nothing when the chip has none of that name.
+// Returns the R-plane address of one of the emulator's special registers: "Stack", "W", "EV_ADR8" (selects
+// the bank of the data memory) or "SPout" (the stack pointer). Returns nothing if the chip does not have it.
 std::optional<int> IceRegister(const TConfigObject &config, const QString &name);

@@ -13,7 +13,8 @@
 
 #include <memory>
 
-// The key is longer than a hash: two hashes over the padded first one give it.
+// The key has 32 bytes, but a SHA-1 hash only has 20. So the hash of the password is padded in two ways, and
+// the hashes of both results together are the key.
 static QByteArray KeyOf(const QByteArray &password) {
     auto sha1 = [](const QByteArray &bytes) {
         return QCryptographicHash::hash(bytes, QCryptographicHash::Sha1);
@@ -45,7 +46,7 @@ static std::optional<QByteArray> Aes(const QByteArray &input, const QByteArray &
     return output.left(size + rest);
 }
 
-// Skips everything outside the alphabet and an unfinished group at the end.
+// Ignores all characters that do not belong to Base64, and an incomplete group at the end.
 static QByteArray FromBase64(const QString &text) {
     static const QRegularExpression foreign("[^A-Za-z0-9+/=]");
     QByteArray digits = QString(text).remove(foreign).toLatin1();
@@ -61,11 +62,11 @@ static std::optional<QDomDocument> Parse(const QByteArray &xml, const QString &e
 }
 
 std::optional<QDomDocument> DecipherXml(const QByteArray &file, const QByteArray &password) {
-    // Outside there is nothing but ASCII, whatever the declaration says.
+    // The outer document only contains ASCII characters, even if it declares another encoding.
     QDomDocument document;
     if (!document.setContent(DecodeText(file, OwnFile).Text)) return {};
 
-    // The declaration holds for the document inside, too.
+    // The encoding that the outer document declares is also the encoding of the document inside.
     static const QRegularExpression declared("encoding\\s*=\\s*[\"']([^\"']+)");
     QString declaration = document.firstChild().nodeValue();
     QString encoding = declared.match(declaration).captured(1);

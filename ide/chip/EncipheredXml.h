@@ -4,11 +4,11 @@
 
 #include <optional>
 
-// Chip descriptions, the UI definition and the chip map are stored enciphered: an XML document whose only
-// content is the Base64 text of the real one, in AES-256-CBC. The key comes from the password in the settings
-// file "ChipFiles.ini" of the program folder.
+// Chip descriptions, the UI definition and the chip map are encrypted XML documents. Such a file is an XML
+// document itself, but it only contains the encrypted document as Base64 text. The encryption is AES-256-CBC,
+// and the key is derived from the password in the file "ChipFiles.ini" in the program folder.
 
-// The real document, deciphered in memory. Nothing when the file is missing, altered, cut off or plain.
+// Returns the decrypted document. Returns nothing if the file is missing, damaged or not encrypted.
 std::optional<QDomDocument> ReadEncipheredXml(const QString &path);
 
 QByteArray ChipFilePassword(const QString &settingsFile);

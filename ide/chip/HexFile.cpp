@@ -31,7 +31,8 @@ bool THexFile::LoadBinary(const QString &path) {
 
 namespace {
 
-// An address counts words in records of one word, else bytes.
+// Returns the position of the record's data in the image. The addresses of records with one word count words,
+// those of other records count bytes.
 int OffsetOf(const THexRecord &record) {
     return record.Data.size() == 2 ? record.Address * 2 : record.Address;
 }
@@ -60,14 +61,14 @@ bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
         image += "\xFF\x3F";
 
     int end = 0, number = 0;
-    bool isWhole = true;
+    bool isComplete = true;
     for (const QByteArray &line : content->replace("\r\n", "\n").replace('\r', '\n').split('\n')) {
         ++number;
         if (line.isEmpty()) continue;
         THexRecord record;
         THexFault fault = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
         if (const char *message = MessageOf(fault, record, imageSize)) {
-            isWhole = Fail(message + QString::number(number));
+            isComplete = Fail(message + QString::number(number));
             break;
         }
         if (record.Type == 1) break;
@@ -76,7 +77,7 @@ bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
         end = std::max(end, OffsetOf(record) + int(record.Data.size()));
     }
     Stream = image.left((end + 1) / 2 * 2); // whole words
-    return isWhole;
+    return isComplete;
 }
 
 bool THexFile::CheckLineSum(const QByteArray &line) const {

@@ -14,7 +14,7 @@ static const std::map<int, QString> PlaneElements = {
     {0, "FPlane1"}, {1, "FPlane2"}, {2, "RPlane"}, {3, "EEPROM"}, {10, "FPlane3"}, {11, "FPlane4"},
 };
 
-// Where a register lies: "80.0~3 NAME" is address "80", bits "0" to "3".
+// The address and the bits in the name of a register: "80" and "0" to "3" for "80.0~3 NAME".
 struct TLocation {
     QString Address, FirstBit = "0", LastBit = "0";
 
@@ -28,7 +28,7 @@ struct TLocation {
     }
 };
 
-// Empty or missing means 0; anything that is no number damages the description.
+// Reads a number, which is 0 if the text is empty. Returns false if the text is not a number.
 static bool ReadOptional(const QString &text, int &value) {
     auto number = Trimmed(text).isEmpty() ? 0 : ReadNumber(text);
     value = number.value_or(0);
@@ -77,7 +77,7 @@ int TRegisterObject::LoadFromRoot(const QDomElement &root, int plane) {
 }
 
 bool TRegisterObject::ReadPlane(const QDomElement &plane) {
-    // The first child is a header; it may name a range that is not present.
+    // The first child is a header. It may contain a range of addresses that do not exist.
     QDomNode header = plane.firstChild();
     QDomElement reserved = header.firstChildElement();
     if (header.isNull() || !ReadOptional(plane.attribute("Size"), Size) ||
@@ -86,7 +86,7 @@ bool TRegisterObject::ReadPlane(const QDomElement &plane) {
         !ReadOptional(reserved.text(), ReservedStart))
         return false;
     for (int *number : {&Size, &StartAddress, &ReservedStart, &ReservedCount})
-        *number = std::clamp(*number, 0, 0x10000); // no plane is larger, and their sums stay numbers
+        *number = std::clamp(*number, 0, 0x10000); // no plane is larger, and sums cannot overflow
 
     for (QDomElement entry = header.nextSiblingElement(); !entry.isNull();
          entry = entry.nextSiblingElement()) {

@@ -15,11 +15,12 @@ static void ForEachChild(const QDomElement &parent, const std::function<void(con
         read(child);
 }
 
-// The working chip list carries the name in whatever letter case it was installed with.
+// Returns the path of the chip list that the IDE uses. Its name may be in upper or lower case.
 static QString WorkingChipList() { return AsOnDisk(ProgramFolder() + "chiplist.ini"); }
 
-// Without the brand's list, or when it cannot be written, the one in place goes on serving.
-static void BringChipListIntoPlace(const QString &name) {
+// Replaces the chip list that the IDE uses by the list of the brand. If this is not possible, the IDE
+// continues to use the old list.
+static void InstallChipList(const QString &name) {
     QString source = FindFile(ProgramFolder() + name), target = WorkingChipList();
     if (!source.isEmpty() && !SameFile(source, target)) TBinFile::CopyFileWhole(source, target, false);
 }
@@ -60,7 +61,7 @@ bool TUiProcess::LoadUi(const QString &path) {
     });
     SeriesNames.sort(Qt::CaseInsensitive);
     IsOwnBrand = ID == "Velmor";
-    BringChipListIntoPlace(ChipListName);
+    InstallChipList(ChipListName);
     return true;
 }
 

@@ -5,10 +5,10 @@
 
 #include <map>
 
-using TChipMap = std::map<QString, QString>; // letter case counts
+using TChipMap = std::map<QString, QString>; // case-sensitive
 
-// Which brand the installation carries, how the IDE presents itself, and how the brand's chips translate
-// to the maker's own.
+// The brand under which the IDE and the chips are sold: its name, its icon, its languages, and the original
+// chip behind each chip of the brand.
 class TUiProcess {
 public:
     QString ID = "Velmor";
@@ -16,19 +16,19 @@ public:
     QString ChipListName = "Chiplist.ini"; // in the program folder
     QString ApTitle = "Zentra_IDE";
     QString CopyRight;
-    QStringList SeriesNames; // the brand's series, sorted, as written
-    bool IsOwnBrand = true;
+    QStringList SeriesNames; // the series of the brand in alphabetical order
+    bool IsOwnBrand = true;  // false: another company sells the chips under its own brand
     bool SupportEnglish = true, SupportZhTw = true, SupportZhCn = true;
     bool SupportCProject = true;
-    TChipMap SeriesMap; // the brand's series to the maker's
-    TChipMap ChipMap;   // the brand's chip to the maker's
+    TChipMap SeriesMap; // from a series of the brand to the original series
+    TChipMap ChipMap;   // from a chip of the brand to the original chip
 
     TUiProcess();
 
-    // False when there is no such file, or when it is damaged (a message says so).
-    bool LoadUi(const QString &path); // also brings the brand's chip list into place
+    // These functions return false if the file is missing or damaged. Only the second case shows a message.
+    bool LoadUi(const QString &path); // also installs the chip list of the brand
     bool LoadChipMap(const QString &path);
 
-    QString GetMappedChip(const QString &chip) const;     // "" when the map does not hold it
-    QString EffectiveChipName(const QString &chip) const; // the mapped chip, or the chip itself
+    QString GetMappedChip(const QString &chip) const;     // returns the original chip, or "" if there is none
+    QString EffectiveChipName(const QString &chip) const; // returns the original chip, or the chip itself
 };

@@ -17,12 +17,12 @@
 
 namespace {
 
-// Copies the text of a document and writes the cells on the way.
+// Copies the XML text of a form, and replaces the contents of the cells.
 class TFormFiller {
 public:
     TFormFiller(const QByteArray &form, const QList<TCellText> &cells, const QString &start)
         : m_In(form), m_Out(&m_Content), m_Cells(cells), m_Start(start) {
-        m_In.setNamespaceProcessing(false); // names stay as they are written
+        m_In.setNamespaceProcessing(false); // keeps names such as "w:tbl"
     }
 
     std::optional<QByteArray> Fill() {
@@ -34,39 +34,40 @@ public:
     }
 
 private:
-    using TTaker = std::function<bool(QStringView name)>; // true: it has read the child
+    // Returns true if it has read the child element with this name.
+    using TChildReader = std::function<bool(QStringView name)>;
 
     void Begin() {
         m_Out.writeStartElement(m_In.qualifiedName().toString());
         m_Out.writeAttributes(m_In.attributes());
     }
-    void CopyContent(const TTaker &take) {
+    void CopyContent(const TChildReader &readChild) {
         while (!m_In.atEnd() && m_In.readNext() != QXmlStreamReader::EndElement)
             if (m_In.isCharacters())
                 m_Out.writeCharacters(m_In.text().toString());
-            else if (m_In.isStartElement() && !(take && take(m_In.qualifiedName())))
+            else if (m_In.isStartElement() && !(readChild && readChild(m_In.qualifiedName())))
                 CopyElement();
     }
-    void CopyElement(const TTaker &take = {}) {
+    void CopyElement(const TChildReader &readChild = {}) {
         if (m_In.qualifiedName() == u"w:t" && !m_Start.isEmpty()) WriteText(std::exchange(m_Start, {}));
         Begin();
-        CopyContent(take);
+        CopyContent(readChild);
         m_Out.writeEndElement();
     }
 
-    // A content control may stand around a row, a cell or a paragraph. What it says of its content would no
-    // longer be true, so the content alone stays.
-    void CopyParts(const TTaker &take) {
-        const TTaker takeFromControls = [&](QStringView name) {
+    // Copies an element. If it contains content controls (around a row, a cell or a paragraph), copies only
+    // their contents, because their properties would not match the new text.
+    void CopyParts(const TChildReader &readChild) {
+        const TChildReader readInControls = [&](QStringView name) {
             if (name == u"w:sdt" || name == u"w:sdtContent")
-                CopyContent(takeFromControls);
+                CopyContent(readInControls);
             else if (name == u"w:sdtPr" || name == u"w:sdtEndPr")
                 m_In.skipCurrentElement();
             else
-                return take(name);
+                return readChild(name);
             return true;
         };
-        CopyElement(takeFromControls);
+        CopyElement(readInControls);
     }
 
     void CopyUntilTable() {
@@ -101,15 +102,17 @@ private:
             return true;
         });
     }
-    // The text gets the looks of the cell's first paragraph, and of its first piece of text.
+    // Replaces the text of a cell. The new text gets the format of the old one at its beginning.
     void FillCell(const QString &text) {
         bool isWritten = false;
         CopyParts([&](QStringView name) {
             if (name == u"w:tcPr") return false;
-            if (name == u"w:p" && !std::exchange(isWritten, true))
+            if (name == u"w:p" && !isWritten) {
+                isWritten = true;
                 FillParagraph(text);
-            else
+            } else {
                 m_In.skipCurrentElement();
+            }
             return true;
         });
     }
@@ -118,10 +121,12 @@ private:
         Begin();
         CopyContent([&](QStringView name) {
             if (name == u"w:pPr") return false;
-            if (name == u"w:r" && !std::exchange(isWritten, true))
+            if (name == u"w:r" && !isWritten) {
+                isWritten = true;
                 FillRun(text);
-            else
+            } else {
                 m_In.skipCurrentElement();
+            }
             return true;
         });
         if (!isWritten) {
@@ -143,7 +148,7 @@ private:
     }
 
     void WriteText(QString text) {
-        text.removeIf([](QChar c) { return c < u' ' && c != u'\n' && c != u'\t'; }); // XML cannot hold them
+        text.removeIf([](QChar c) { return c < u' ' && c != u'\n' && c != u'\t'; }); // not allowed in XML
         const QStringList lines = text.split('\n');
         for (qsizetype i = 0; i < lines.size(); ++i) {
             if (i > 0) m_Out.writeEmptyElement("w:br");
@@ -157,12 +162,12 @@ private:
     QByteArray m_Content;
     QXmlStreamReader m_In;
     QXmlStreamWriter m_Out;
-    QList<TCellText> m_Cells; // those that are still to be written
+    QList<TCellText> m_Cells; // the cells that are not written yet
     QString m_Start;
     bool m_HasTable = false;
 };
 
-// A document is an archive, in whose parts' names letter case does not count.
+// A document is a ZIP archive with several files. Their names are not case-sensitive.
 zip_int64_t FindPart(zip_t *archive, const QString &name) {
     return zip_name_locate(archive, name.toUtf8().constData(), ZIP_FL_NOCASE);
 }
@@ -177,13 +182,14 @@ std::optional<QByteArray> ReadPart(zip_t *archive, zip_int64_t index) {
     return content;
 }
 
-// Each word processor gives the text a name of its own. The relations tell it, seen from the archive's root.
+// Returns the index of the file that contains the text. Each word processor uses another name for it, but the
+// file "_rels/.rels" contains its path.
 zip_int64_t FindText(zip_t *archive) {
     QXmlStreamReader relations(ReadPart(archive, FindPart(archive, "_rels/.rels")).value_or(QByteArray()));
     while (!relations.atEnd()) {
         relations.readNext();
         const QXmlStreamAttributes relation = relations.attributes();
-        if (relation.value("Type").endsWith(u"/officeDocument")) // "strict" ones begin differently
+        if (relation.value("Type").endsWith(u"/officeDocument")) // there are two versions of the beginning
             return FindPart(archive, QDir::cleanPath("/" + relation.value("Target").toString()).mid(1));
     }
     return FindPart(archive, "word/document.xml");

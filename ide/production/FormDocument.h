@@ -8,8 +8,9 @@ struct TCellText {
     QString Text;
 };
 
-// Fills in a copy of a form, which is a document for word processors (.docx, under whatever name). The texts
-// replace what cells of its first table hold; the start comes before all other text. False when the form
-// has no such place, or when a file cannot be read or written: an older document then stays as it was.
+// Creates a document from a form. Both have the .docx format, even if their names end with ".doc". The texts
+// replace the contents of cells in the first table, and "start" is inserted before all other text. Returns
+// false if the form does not have one of these cells, or if a file cannot be read or written. In this case,
+// an existing document does not change.
 [[nodiscard]] bool FillForm(const QString &form, const QString &document, const QList<TCellText> &cells,
                             const QString &start = {});

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int KeptBits = 0x3C00, IdBits = 0x3FF; // of a word that tells the chip
+constexpr int KeptBits = 0x3C00, IdBits = 0x3FF; // of the word that identifies the chip
 const QString EndRecord = QString::fromLatin1(HexEndRecord.data(), HexEndRecord.size());
 
 int HexField(const QString &line, int start, int length) {
@@ -48,7 +48,7 @@ public:
 
     TConvertedHex ChangeBlock(const QString &stamp) {
         constexpr int first = 0x3FC;
-        int next = first; // of the four configuration words
+        int next = first; // address of the next of the four configuration words
         bool hasSumFirst = false;
         for (const QString &line : m_In) {
             const int address = AddressOf(line), word = WordOf(line);
@@ -120,21 +120,22 @@ private:
     }
     int Sum() const { return TBinFile::Crc16Of14BitWords(m_Words.data(), int(m_Words.size())); }
 
-    // Its first word is the checksum of everything, with 0 in its own place.
+    // Adds a stamp of 16 words, and the end of the file. The first word is a checksum of the program and the
+    // stamp, which is calculated while this word is 0.
     void AddStamp(int address, const QString &text) {
-        const qsizetype place = m_Out.size();
+        const qsizetype sumIndex = m_Out.size();
         Add(address, 0);
         for (int i = 0; i < 15; ++i)
             Add(address + 1 + i,
                 i * 2 + 1 < text.size() ? text[i * 2].unicode() | text[i * 2 + 1].unicode() << 8 : 0);
-        m_Out[place] = Record(address, Sum());
+        m_Out[sumIndex] = Record(address, Sum());
         m_Out << EndRecord;
     }
 
     const TChipRevision &m_Revision;
     const QStringList &m_In;
     QStringList m_Out;
-    std::vector<std::uint16_t> m_Words; // that the checksums cover
+    std::vector<std::uint16_t> m_Words; // input for the checksums
 };
 
 } // namespace
@@ -145,7 +146,7 @@ QString TChipRevision::OutputPath(const QString &source) const {
 
 TConvertedHex ConvertHex(const TChipRevision &revision, const QStringList &lines, const QString &version,
                          const QString &time) {
-    if (!lines.contains(EndRecord, Qt::CaseInsensitive)) return {}; // the rest of the program is missing
+    if (!lines.contains(EndRecord, Qt::CaseInsensitive)) return {}; // the file is incomplete
     const QString stamp = version.left(6).leftJustified(6) + "704216" + time;
     TConversion conversion(revision, lines);
     switch (revision.Kind) {

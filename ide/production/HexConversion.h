@@ -2,26 +2,27 @@
 
 #include <QStringList>
 
-// A chip and its successor, which runs the same program with another configuration block.
+// A chip and its successor, which can run the same program, but needs other configuration records.
 struct TChipRevision {
     enum TKind {
-        FirstRecord, // one configuration record is changed
-        EachRecord,  // each record at the place is changed
-        Block,       // the whole block is written anew, with a checksum and a stamp
-        MovedBlock   // ... and lies in the middle of the former ROM
+        FirstRecord, // changes the first record at ConfigAddress
+        EachRecord,  // changes all records at ConfigAddress
+        Block,       // writes a new configuration block with a checksum and a stamp
+        MovedBlock   // like Block, but the new block is in the middle of the old ROM, not at its end
     } Kind;
     const char *From, *To;
     int ConfigAddress;
-    int OldId, NewId; // the ten lowest bits of the record there
+    int OldId, NewId; // identify the chip in the ten lowest bits of the record
 
     QString OutputPath(const QString &source) const;
 };
 
 struct TConvertedHex {
-    QStringList Lines;         // none when the file is not one of the chip
-    bool IsBlockInUse = false; // because the program lies where the successor has its configuration
+    QStringList Lines;         // empty if the file is incomplete or was not built for the old chip
+    bool IsBlockInUse = false; // error: the program uses the addresses of the new configuration block
 };
 
-// The stamp tells the version of the IDE, "V1.2.3", and the time, "yyyymmddhhnnss".
+// Converts the lines of an Intel HEX file. The stamp will contain the version of the IDE, such as "V1.2.3",
+// and the time in the format "yyyymmddhhnnss".
 TConvertedHex ConvertHex(const TChipRevision &revision, const QStringList &lines, const QString &version,
                          const QString &time);

@@ -44,7 +44,8 @@ bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip) {
     return MakeDeviceId(OptionsOf(chip, mappedChip), mappedChip.toStdString(), 0, false).ConfigPlace >= 0;
 }
 
-// The image's device ID and build stamp end the HEX file. The ID may mark the sum in its highest bits.
+// The HEX file ends with the device ID and the build stamp. If the checksum is not there, the ".obj" file
+// belongs to another build. Only 12 bits are compared, because the device ID may use the others as flags.
 QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
     const QString sum = TBinFile::CheckSumOfImage(FindFile(WithExtension(path, ".obj")));
     THexFile program;
@@ -57,19 +58,20 @@ QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
     return std::ranges::any_of(words, isSum) ? sum : QString();
 }
 
-// Where other images of the chips have it: behind the program or in its last four words.
+// Returns the configuration word of an image that another tool has created. It is after the program, or in
+// the last four words of the program.
 static std::optional<int> ConfigOfOtherImage(const THexFile &image, const TConfigObject &chip,
                                              const QString &mappedChip) {
     const std::vector<std::uint16_t> words = WordsOf(image);
     const bool isLong = HasLongDeviceId(chip);
-    const int place = isLong                    ? chip.RomSize
-                      : mappedChip == "Corvo75" ? 2 * chip.RomSize - 4
-                                                : chip.RomSize - 4;
-    const int idPlace = place + (isLong ? 10 : 2);
-    if (place < 0 || idPlace >= int(words.size()) ||
-        (words[idPlace] & 0x3FF) != ReadNumber(chip.IDNumberText).value_or(-1))
+    const int configIndex = isLong                    ? chip.RomSize
+                            : mappedChip == "Corvo75" ? 2 * chip.RomSize - 4
+                                                      : chip.RomSize - 4;
+    const int idIndex = configIndex + (isLong ? 10 : 2);
+    if (configIndex < 0 || idIndex >= int(words.size()) ||
+        (words[idIndex] & 0x3FF) != ReadNumber(chip.IDNumberText).value_or(-1))
         return {};
-    return words[place];
+    return words[configIndex];
 }
 
 std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip,
@@ -82,7 +84,8 @@ std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chi
     return config;
 }
 
-// The last one of these names counts. A field of several bits says no more than a single one.
+// Returns the value of the last field that has one of these names, or -1 if there is none. If a field has
+// several bits, returns 1 for all values except 0.
 static int FieldValue(const TConfigObject &chip, int configValue, const QStringList &names) {
     int value = -1;
     for (const _CfgNode &field : chip.ConfigBits)

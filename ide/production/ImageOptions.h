@@ -7,25 +7,29 @@
 class TConfigObject;
 class THexFile;
 
-// What a finished image and its configuration word say, as the factory has to know it.
+// These functions find out what the factory has to know about the image of a program.
 
-// The configuration word of a HEX file. Nothing when the file cannot be read or belongs to another chip; the
-// user has been told. Other brands call the chip by a name of their own.
+// Returns the configuration word that a HEX file contains. If the file cannot be read or belongs to another
+// chip, shows a message and returns nothing.
 std::optional<int> ConfigOfHexFile(const QString &path, const TConfigObject &chip, const QString &mappedChip);
 
-// ... of an image that our own build made. Nothing when it is another chip's, or the chip's images have none.
+// Returns the configuration word of an image that this IDE has built. Returns nothing if the image is for
+// another chip, or if images for this chip do not contain the word.
 std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &chip,
                                     const QString &mappedChip);
 
-bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip); // every image of our own builds
+// Returns true if the images that this IDE builds for the chip contain the configuration word.
+bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip);
 
-// From the ".obj" beside the file; "" when there is none, or when it is another build's.
+// Returns the checksum from the ".obj" file next to the HEX file, or "" if that file is missing or belongs to
+// another build.
 QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip);
 
-// Chips with a long device ID count 1 as protected, all others 0.
+// Returns true for chips with a long device ID. On these chips, 1 in the protection field means "protected".
+// On all others, 0 does.
 bool HasLongDeviceId(const TConfigObject &chip);
 
-// The fields that protect the program from being read, and that tell the first writing from the second; -1
-// when the chip has none.
+// These functions return 0 or 1, or -1 if the configuration word does not have such a field. The first field
+// protects the program from being read. The second one is 1 for the first program in a chip.
 int ProtectField(const TConfigObject &chip, int configValue);
 int ReuseField(const TConfigObject &chip, int configValue);

@@ -6,14 +6,14 @@
 
 #include <optional>
 
-// What the factory must know to program and package chips.
+// A request to the factory to program and package chips.
 struct TPackageRequest {
-    // Two choices, of which one is marked.
+    // Two options, and the index of the one that the user has chosen.
     struct TChoice {
         QStringList Texts;
         int Index = 0;
 
-        QString Marked() const; // one below the other
+        QString Marked() const; // returns a line for each option, with a mark for the chosen one
     };
     struct TSerialNumbers {
         QString Length, StartAddress, First, Amount;
@@ -23,15 +23,17 @@ struct TPackageRequest {
     QString ChipName, PackageType, FileName, Application, WriteAmount, CheckSum;
     QString Customer, Contact, Telephone;
     QString ConfigOptions;
-    TChoice Writing, Protection; // 0: first writing; not protected
+    TChoice Writing, Protection; // index 0: first writing, not protected
     std::optional<TSerialNumbers> SerialNumbers;
 
-    // What the configuration word says: 1 first writing, not protected; -1 nothing.
+    // The fields of the configuration word. Protection: 1 is not protected, 0 protected. Reuse: 1 is the
+    // first writing, 0 the second. -1: the chip does not have this field.
     int ConfigProtectValue = 1, ConfigReuseValue = 1;
 
-    QString Error() const; // what is missing or contradicts the configuration word; "" when nothing is
+    // Returns a message if a text is missing or a choice contradicts the configuration word, otherwise "".
+    QString Error() const;
     QList<TCellText> Cells() const;
 };
 
-// The form of a language, for the maker's own customers or those of another brand. "" for other languages.
+// Returns the file name of the form for a language and brand, or "" if there is none for this language.
 QString PackageRequestTemplate(quint32 language, bool isOwnBrand);

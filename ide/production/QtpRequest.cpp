@@ -16,8 +16,8 @@ TQtpImage QtpImageOfHexFile(const QString &path, const TConfigObject &chip, int 
             ChosenOptions(chip, configValue, OptionLine)};
 }
 
-// Chips that are programmed once have a P in their name, belong to the Jolo02 line, or have a short device
-// ID.
+// Returns true for chips that can only be programmed once. They have a P in their name, belong to the Jolo02
+// line, or have a short device ID.
 static bool IsPType(const TConfigObject &chip) {
     return chip.ChipName.mid(1, 1) == "P" || chip.ChipName.mid(4, 1) == "P" || IsJolo02Line(chip.ChipName) ||
            !HasLongDeviceId(chip);
@@ -46,7 +46,7 @@ QList<TCellText> _QtpFormData::Cells() const {
                            {3, 2, CodeNo},        {3, 4, DicePKG},      {6, 2, WorkVoltage},
                            {6, 4, WorkFrequ},     {7, 2, ScrollCode},   {7, 5, Image.IsProtected ? "V" : ""},
                            {10, 2, DataTableVer}, {10, 4, ApNodeVer}};
-    // The form's own text stays in the place of an empty list.
+    // If one of these texts is empty, the cell keeps the text of the form.
     if (!Image.SystemConfig.isEmpty()) cells << TCellText{9, 1, Image.SystemConfig.join('\n') + "\n"};
     if (!DiceTray.isEmpty()) cells << TCellText{4, 1, "Label on dice tray:\n" + DiceTray + "\n"};
     if (!Other.isEmpty()) cells << TCellText{11, 1, "Others:\n" + Other + "\n"};

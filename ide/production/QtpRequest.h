@@ -6,9 +6,9 @@
 
 class TConfigObject;
 
-// The image that an order is about, and what the factory must know of it.
+// The image for the ordered chips, and what the factory has to know about it.
 struct TQtpImage {
-    QString HexFile, CheckSum; // the checksum is "" when nobody knows it
+    QString HexFile, CheckSum; // the checksum is "" if it is unknown
     bool IsProtected = false;
     QStringList SystemConfig;
 };
@@ -16,7 +16,8 @@ struct TQtpImage {
 // Describes a finished program that has this configuration word.
 TQtpImage QtpImageOfHexFile(const QString &path, const TConfigObject &chip, int configValue);
 
-// Of a chip without a program: the configuration word that such an image is built with, and what it means.
+// These functions are for chips without a program. They return the configuration word with which the image
+// has to be built, and the description of this image.
 int BlankConfigValue(const TConfigObject &chip);
 TQtpImage BlankQtpImage(const QString &hexFile, const QString &checkSum, const TConfigObject &chip);
 
@@ -27,7 +28,7 @@ struct _QtpFormData {
     QString DiceTray, Other; // several lines each
     TQtpImage Image;
 
-    QString Error() const; // what keeps it from being sent; "" when nothing does
+    QString Error() const; // returns a message if an input is missing or wrong, otherwise ""
     QList<TCellText> Cells() const;
-    QString DocumentPath() const; // beside the image
+    QString DocumentPath() const; // in the folder of the image
 };

@@ -7,11 +7,11 @@
 class QDateTime;
 class TConfigObject;
 
-// The comment at the top of a program's main source that tells with which tools and which configuration word
-// it was built. Assembler and C both read it as one.
+// Returns a comment for the top of a program's main source file. It lists the versions of the tools, and the
+// options that the configuration word selects. It is a valid comment in assembler and in C.
 QStringList ConfigurationBlock(const TConfigObject &chip, int configValue, const QStringList &versions,
                                const QDateTime &now);
 
-// How many lines an earlier block takes at the top of a source, 0 without one. Nothing when somebody has
-// changed it, so that its end is not known.
+// Returns the number of lines that such a comment has at the top of a source file, or 0 if there is none.
+// Returns nothing if the comment was edited, so that its end cannot be found.
 std::optional<int> LengthOfConfigurationBlock(const QStringList &source);

@@ -1,3 +1,5 @@
+// Part of TConfigurationWord: the rules for single chips.
+
 #include "ide/settings/ConfigurationWord.h"
 
 #include "ide/chip/ChipFamily.h"
@@ -9,7 +11,7 @@
 
 namespace {
 
-int Place(int place) { return 1 << place; }
+int Option(int index) { return 1 << index; }
 
 const TBits At8MHz = Off(9) + On(8), SecondLvr = Off(11) + On(10), ThirdLvr = On(11) + Off(10);
 
@@ -32,21 +34,22 @@ const char PowerSaveOff[] = "PWRSAV will be changed to \"Disable\", since LVR is
 
 } // namespace
 
-// Holds for the chips with one of these special cases, when every condition that it names is met.
+// A rule applies to chips whose description contains one of these special cases (SpecialCase1), if all
+// conditions are met. It changes the configuration word or the voltage, shows a message, or stops the build.
 struct TConfigurationWord::TRule {
     std::vector<int> Cases;
     TRuleTrigger Trigger = Always;
-    const char *Chip = nullptr;  // by its maker's name
-    const char *Field = nullptr; // the one that was changed
-    int Places = ~0;             // in the field's list, as bits: one of them was chosen
-    TBits When = {}, Unless = {};
+    const char *Chip = nullptr;   // condition: the mapped chip
+    const char *Field = nullptr;  // condition: the field that the user has changed
+    int Options = ~0;             // condition: the user has chosen one of these options (a bit for each)
+    TBits When = {}, Unless = {}; // conditions: bits of the configuration word
     TBits Set = {};
     std::optional<TSupplyVoltage> Voltage = {};
     const char *Message = nullptr;
     bool StopsBuild = false;
 };
 
-// In this order. Bit 14 tells the board of an oscillator at 8 MHz.
+// The rules are applied in this order. Bit 14 tells the board that the oscillator runs at 8 MHz.
 const std::vector<TConfigurationWord::TRule> TConfigurationWord::SpecialCases = {
     {.Cases = {3}, .When = At8MHz + Off(5) + On(11), .Set = SecondLvr, .Message = LvrBecause2V9},
     {.Cases = {4}, .Set = On(15) + Off(14)},
@@ -58,28 +61,28 @@ const std::vector<TConfigurationWord::TRule> TConfigurationWord::SpecialCases = 
     {.Cases = {5, 9, 13},
      .Trigger = AfterChoice,
      .Field = "MODE3V",
-     .Places = Place(1),
+     .Options = Option(1),
      .Unless = ThirdLvr,
      .Set = ThirdLvr,
      .Message = LvrBecause3V},
     {.Cases = {5, 9, 13},
      .Trigger = AfterChoice,
      .Field = "LVR",
-     .Places = ~Place(2),
+     .Options = ~Option(2),
      .When = On(5),
      .Set = ThirdLvr,
      .Message = LvrBecause3V},
     {.Cases = {5, 9},
      .Trigger = AfterChoice,
      .Field = "LVR",
-     .Places = ~(Place(2) | Place(3)),
+     .Options = ~(Option(2) | Option(3)),
      .When = On(12),
      .Set = Off(12),
      .Message = PowerSaveOff},
     {.Cases = {5, 9},
      .Trigger = AfterChoice,
      .Field = "PWRSAV",
-     .Places = Place(1),
+     .Options = Option(1),
      .When = Off(11),
      .Set = Off(12),
      .Message = PowerSaveOff},
@@ -115,7 +118,7 @@ bool TConfigurationWord::HasSpecialCase(const std::vector<int> &cases) const {
 bool TConfigurationWord::Applies(const TRule &rule, TRuleTrigger trigger) const {
     return HasSpecialCase(rule.Cases) && rule.Trigger & trigger &&
            (!rule.Chip || m_MappedChip == rule.Chip) && (!rule.Field || IsChanged(rule.Field)) &&
-           rule.Places >> std::min(m_ChosenPlace, 31) & 1 && rule.When.AreIn(ConfigValue) &&
+           rule.Options >> std::min(m_ChosenOption, 31) & 1 && rule.When.AreIn(ConfigValue) &&
            !(rule.Unless.Mask && rule.Unless.AreIn(ConfigValue));
 }
 
@@ -163,7 +166,7 @@ QStringList TConfigurationWord::OscillatorNotice(const QString &chip) const {
                                                                  : QStringList();
 }
 
-// The emulator's chip knows one edge only.
+// Returns a notice if the user selects rising edges for INT0, which the emulation chip does not support.
 QStringList TConfigurationWord::EdgeNotice(const QStringList &chips) const {
     if (!IsChanged("INT0EDGE") || !IsBitSet(8) || !chips.contains(m_MappedChip)) return {};
     return {"Evron04 don't support rising edge,\n" + (m_MappedChip == "Corvo34" ? m_Name : m_MappedChip) +

@@ -30,31 +30,32 @@ static bool IsVoltageField(const _CfgNode &field) {
 }
 static const char *TextOf(TSupplyVoltage voltage) { return voltage == sv5V ? "5V" : "3V"; }
 
-static int PlaceOf(const _CfgNode &field, TSupplyVoltage voltage) {
+static int IndexOf(const _CfgNode &field, TSupplyVoltage voltage) {
     const auto option = std::ranges::find(field.Options, TextOf(voltage), &_CfgOption::Text);
     return option == field.Options.end() ? -1 : int(option - field.Options.begin());
 }
 
-// The word follows where it holds the voltage.
+// Sets the supply voltage, and changes the configuration word if it has a field for the voltage.
 void TConfigurationWord::SetVoltage(TSupplyVoltage voltage) {
     if (SupplyVoltage == voltage) return;
     SupplyVoltage = voltage;
     for (const _CfgNode &field : Fields())
-        if (const int place = PlaceOf(field, voltage); IsVoltageField(field) && place >= 0)
-            ConfigValue = field.PutInto(ConfigValue, field.Options[place].Value);
+        if (const int option = IndexOf(field, voltage); IsVoltageField(field) && option >= 0)
+            ConfigValue = field.PutInto(ConfigValue, field.Options[option].Value);
 }
 
-void TConfigurationWord::FollowField(const _CfgNode &field) {
+// If this field selects a supply voltage, sets this voltage.
+void TConfigurationWord::ApplyVoltageOf(const _CfgNode &field) {
     const _CfgOption *option = field.OptionOf(field.ValueIn(ConfigValue));
     if (!option) return;
     for (const TSupplyVoltage voltage : {sv5V, sv3V}) {
-        const bool isByPlace = field.Name == "MODE3V" && option == field.Options.data() + voltage;
-        if (isByPlace || (IsVoltageField(field) && option->Text == TextOf(voltage))) SetVoltage(voltage);
+        const bool isByIndex = field.Name == "MODE3V" && option == field.Options.data() + voltage;
+        if (isByIndex || (IsVoltageField(field) && option->Text == TextOf(voltage))) SetVoltage(voltage);
     }
 }
 
 bool TConfigurationWord::CanChooseVoltage(TSupplyVoltage voltage) const {
-    if (!m_Chip || HasSpecialCase({5, 9})) return false; // the word alone decides
+    if (!m_Chip || HasSpecialCase({5, 9})) return false; // only a field of the word selects the voltage
     const QString &text = voltage == sv5V ? m_Chip->EV_Voltage_5VText : m_Chip->EV_Voltage_3VText;
     const int value = voltage == sv5V ? m_Chip->EV_Voltage_5V : m_Chip->EV_Voltage_3V;
     return text.isEmpty() || value == 1;
@@ -68,7 +69,7 @@ QStringList TConfigurationWord::Open(int configValue) {
     if (CanChooseVoltage(sv3V) && !CanChooseVoltage(sv5V)) SupplyVoltage = sv3V;
     const QStringList messages = ApplySpecialCase(AtOpening);
     for (const _CfgNode &field : Fields())
-        if (IsVoltageField(field)) FollowField(field);
+        if (IsVoltageField(field)) ApplyVoltageOf(field);
     return messages + NoticesAtOpening();
 }
 
@@ -76,27 +77,28 @@ QStringList TConfigurationWord::OpenDefault() {
     if (!m_Chip) return {};
     const QStringList messages = Open(m_Chip->DefaultConfigValue);
     for (const _CfgNode &field : Fields())
-        FollowField(field); // an opened project may have set the board apart from the word
+        ApplyVoltageOf(field); // the project may have stored another voltage than that in the word
     return messages;
 }
 
-QStringList TConfigurationWord::Choose(int field, int place) {
+QStringList TConfigurationWord::Choose(int field, int option) {
     m_ChangedField = field;
-    m_ChosenPlace = place;
+    m_ChosenOption = option;
     const _CfgNode &changed = Fields()[field];
-    ConfigValue = changed.PutInto(ConfigValue, changed.Options[place].Value);
-    if (IsTrimField(changed)) BestIrcfOffset = changed.Options[place].Value;
+    ConfigValue = changed.PutInto(ConfigValue, changed.Options[option].Value);
+    if (IsTrimField(changed)) BestIrcfOffset = changed.Options[option].Value;
     QStringList messages = NoticesAfterChoice();
     messages += ApplySpecialCase(AfterChoice);
     if (m_Chip->TrimIRCFMethod == 5) MakeSecondWord();
-    FollowField(changed); // as the rules have left it
+    ApplyVoltageOf(changed); // the rules may have changed this field again
     return messages;
 }
 
 QStringList TConfigurationWord::ChooseVoltage(TSupplyVoltage voltage) {
     SetVoltage(voltage);
-    for (int i = 0; i < int(Fields().size()); ++i) // the same choice in the word, with all that follows
-        if (const int place = PlaceOf(Fields()[i], voltage); IsVoltageField(Fields()[i]) && place >= 0)
-            return Choose(i, place);
+    // If the word has a field for the voltage, this is the same as choosing an option of that field.
+    for (int i = 0; i < int(Fields().size()); ++i)
+        if (const int option = IndexOf(Fields()[i], voltage); IsVoltageField(Fields()[i]) && option >= 0)
+            return Choose(i, option);
     return {};
 }

@@ -6,32 +6,32 @@
 
 enum TSupplyVoltage { sv5V, sv3V }; // of the emulator's main board
 
-// A chip's configuration word while the user edits it, together with the supply voltage, which many chips
-// keep in their word, and the rules that some chips have beyond their description. A rule may replace a
-// choice. The functions that act give what the user has to be told, in order.
+// The configuration word of a chip while the user edits it. The supply voltage belongs to it, because many
+// chips have a field for it. Some chips have additional rules, which may change an option that the user has
+// chosen. The functions that return a QStringList return messages, which the caller has to show to the user.
 class TConfigurationWord {
 public:
-    TConfigurationWord() = default; // of no chip: it has no fields
-    // Another brand calls the chip by a name of its own.
+    TConfigurationWord() = default; // without a chip, so there are no fields
+    // name: the name under which the chip is sold. isExternalC: the project uses the external C compiler.
     TConfigurationWord(const TConfigObject &chip, const QString &name, const QString &mappedChip,
                        bool isExternalC);
 
     int ConfigValue = 0;
-    int SecondConfigValue = -1; // for chips that keep the oscillator's trim in a word of its own; -1: none
+    int SecondConfigValue = -1; // a second word with the oscillator trim, which some chips have; -1: none
     int BestIrcfOffset = 0;     // the trim that the calibration found or the user chose
     TSupplyVoltage SupplyVoltage = sv5V;
 
-    const QString &MappedChip() const { return m_MappedChip; } // of the chip
+    const QString &MappedChip() const { return m_MappedChip; }
     const std::vector<_CfgNode> &Fields() const;
-    QString ValueText() const;      // as many bits as the chip has, "3FFF"
-    QString SystemBitsText() const; // bits 15 and 14, in their places
+    QString ValueText() const;      // the bits that the chip has, such as "3FFF"
+    QString SystemBitsText() const; // bits 15 and 14; "C000" if both are set
 
     QStringList Open(int configValue);
     QStringList OpenDefault();
-    QStringList Choose(int field, int place); // both as places in their lists
+    QStringList Choose(int field, int option); // option: index in the Options of this field
     QStringList ChooseVoltage(TSupplyVoltage voltage);
     QStringList Cancel() const;
-    void SetBestIrcf(int offset); // puts it where the chip has its trim
+    void SetBestIrcf(int offset); // also updates the configuration word, if it contains the trim
 
     bool CanChooseVoltage(TSupplyVoltage voltage) const;
     bool CanBeBuilt() const; // false if the build refuses this word
@@ -40,7 +40,7 @@ private:
     bool IsBitSet(int bit) const { return ConfigValue >> bit & 1; }
     bool IsChanged(const char *field) const;
     void SetVoltage(TSupplyVoltage voltage);
-    void FollowField(const _CfgNode &field);
+    void ApplyVoltageOf(const _CfgNode &field);
 
     // ---- the rules: ConfigurationRules.cpp
     enum TRuleTrigger { AtOpening = 1, AfterChoice = 2, Always = 3 };
@@ -60,15 +60,15 @@ private:
     const TConfigObject *m_Chip = nullptr;
     QString m_Name, m_MappedChip;
     bool m_bIsExternalC = false;
-    int m_ChangedField = 0, m_ChosenPlace = 0;
+    int m_ChangedField = 0, m_ChosenOption = 0;
 };
 
-// The part of the board's oscillator output that chooses the voltage.
+// Returns the part of the value for TTarget::SetOscillatorOutput() that selects the supply voltage.
 constexpr int SupplyOutput(TSupplyVoltage voltage) { return voltage == sv3V ? 0x100 : 0; }
 
-// What the board's oscillator output is set to for a chip with this word.
+// Returns the value for TTarget::SetOscillatorOutput() that a chip needs with this configuration word.
 int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage);
 
-// Some chips reset at another voltage than their first series did: an entry of GetLangImportantMessage, 0 for
-// all others.
+// Returns the notice for chips whose low voltage reset was changed after their first series: an index for
+// GetLangImportantMessage(), or 0 if there is no notice.
 int LowVoltageResetNotice(const QString &chip);

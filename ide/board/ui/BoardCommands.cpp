@@ -20,7 +20,7 @@
 TBoardCommands::TBoardCommands(TForm_MainWindow &window) : m_Window(window), m_Board(*window.Target->Board) {
     m_Board.WhileBusy = PaintWindows;
     m_Board.OnError = [this](const QString &reason) { BoardHasFailed(reason); };
-    m_Board.OnOpened = [this] { BoardWasOpened(); };
+    m_Board.OnConnected = [this] { BoardWasConnected(); };
 }
 
 void TBoardCommands::BindCommands() {
@@ -41,7 +41,7 @@ TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
             Form_ProjectSettingsWindowKelpA->SupplyVoltage()};
 }
 
-// Nobody knows what it holds now.
+// After an error, the state of the board is unknown, so its program cannot be debugged any more.
 void TBoardCommands::BoardHasFailed(const QString &reason) {
     m_Window.StopStepTimers();
     TargetState.SetProgram(false);
@@ -57,7 +57,7 @@ bool TBoardCommands::DownloadToBoard() {
     const TProjectManager &project = *m_Window.Current.Project;
     TWindowBuildHost host(m_Window);
     TBoardLoader loader = Loader(host);
-    TargetState.SetProgram(false); // until all has gone well
+    TargetState.SetProgram(false); // until the download has succeeded
     if (!loader.Load(ProjectProduct(project.ProjectFile(), ".BIN"))) return false;
     m_Window.Views->ShowProgram();
     if (!loader.FinishLoad()) return false;
@@ -93,7 +93,7 @@ void TBoardCommands::ResetWithoutProject() {
     Guarded("TForm_MainWindow::SaveProjectBeforeClose", [&] { ::ResetBoard(m_Board, host, m_Window.Brand); });
 }
 
-// A C program begins with code that the user has not written.
+// A C program begins with startup code. Runs the program until it reaches the user's code.
 void TBoardCommands::RunToFirstSourceLine() {
     constexpr int timeLimit = 5000;
     const TProjectManager &project = *m_Window.Current.Project;

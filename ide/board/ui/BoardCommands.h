@@ -7,27 +7,29 @@ class TBuildHost;
 class TForm_MainWindow;
 class TIceBoard;
 
-// The emulator board: its connection and its program.
+// Commands for the emulator board: the connection, downloads and resets.
 class TBoardCommands {
 public:
     explicit TBoardCommands(TForm_MainWindow &window);
     void BindCommands();
 
-    // The program of the last build. False: the reason stands in the output list, and no old program runs.
+    // Downloads the program of the last build, and shows messages about errors. If it returns false, the
+    // previous program cannot be debugged any more either.
     [[nodiscard]] bool DownloadToBoard();
-    void ResetBoard(bool goToLine = true);
-    void ResetWithoutProject(); // the one that was closed drives the chip's pins no longer
+    void ResetBoard(bool goToLine = true); // goToLine: the editor shows the line where the program is stopped
+    // Call this after a project was closed, so that its program does not control the chip's pins any more.
+    void ResetWithoutProject();
     void MainMenu_DebugInitializeICEBoardClick();
     TBoardLoader Loader(TBuildHost &host); // for the open project
 
     // ---- BoardConnection.cpp
     void Timer_USBConnectionStatusTimer();
     void SaveAndStopTimers(); // before the system sleeps
-    void RestoreTimers();
+    void RestoreTimers();     // when it has woken up
 
 private:
     void BoardHasFailed(const QString &reason);
-    void BoardWasOpened();
+    void BoardWasConnected();
     void InitializeBoard();
     void RunToFirstSourceLine();
 
@@ -37,6 +39,6 @@ private:
 
     TForm_MainWindow &m_Window;
     TIceBoard &m_Board;
-    bool m_HasBoard = false; // as of the last look
+    bool m_HasBoard = false; // result of the last check by Timer_USBConnectionStatusTimer()
     TAutoSave m_AutoSave;
 };

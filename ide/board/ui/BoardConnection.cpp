@@ -1,3 +1,5 @@
+// Part of TBoardCommands: the connection to the emulator board, and the timers while the system sleeps.
+
 #include "ide/board/IceBoard.h"
 #include "ide/board/ui/BoardCommands.h"
 #include "ide/debugger/DebugState.h"
@@ -10,23 +12,24 @@
 
 #include <algorithm>
 
-// Whether an emulator board is attached, and what happens to the timers while the system sleeps.
-
 void TBoardCommands::Timer_USBConnectionStatusTimer() {
     static const struct {
         const char *Picture, *Text;
     } views[] = {{"usb-disconnect.ico", " Disconnected ..."},
                  {"usb-connect.ico", " Connecting ..."},
                  {"usb-connect.ico", " Software board ..."}};
-    // A board that is there and silent costs seconds at each look, and nobody can work meanwhile. One that
-    // has just gone may soon be back.
-    constexpr qint64 interval = 2000, pause = 15; // times as long as the look
-    QElapsedTimer look;
-    look.start();
+    // If a board is plugged in but does not answer, each check blocks the IDE for seconds. So the pause until
+    // the next check is at least 15 times as long as the check. But if a board was disconnected just now, it
+    // may soon be back.
+    constexpr qint64 interval = 2000, pause = 15;
+    QElapsedTimer check;
+    check.start();
     const TIceBoard::TConnection connection = m_Board.LookForBoard();
-    const bool hasJustGone = std::exchange(m_HasBoard, connection != TIceBoard::NoBoard) && !m_HasBoard;
+    const bool hadBoard = m_HasBoard;
+    m_HasBoard = connection != TIceBoard::NoBoard;
+    const bool isNewlyMissing = hadBoard && !m_HasBoard;
     m_Window.Timer_USBConnectionStatus->SetInterval(
-        int(hasJustGone ? interval : std::max(interval, pause * look.elapsed())));
+        int(isNewlyMissing ? interval : std::max(interval, pause * check.elapsed())));
     const auto &view = views[connection];
     const QString picture = ProgramFolder() + view.Picture;
     const QString image = QFileInfo::exists(picture)
@@ -35,11 +38,11 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     m_Window.SetStatusText(spConnection, image + view.Text);
 }
 
-// It may hold another program now. A run that was under way fails by itself.
-void TBoardCommands::BoardWasOpened() {
+// The board may contain another program now. If a program was running, WaitForStop() reports the error.
+void TBoardCommands::BoardWasConnected() {
     if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
         BoardHasFailed("The emulator board was disconnected meanwhile.");
-    m_Window.Timer_USBConnectionStatus->SetInterval(1); // the next look may be far away
+    m_Window.Timer_USBConnectionStatus->SetInterval(1); // updates the status bar now
 }
 
 void TBoardCommands::BindPowerEvents() {
@@ -83,7 +86,7 @@ void TBoardCommands::RestoreTimers() {
         bool enabled = false;
         quint32 interval = 0;
         (m_AutoSave.*row.Get)(enabled, interval);
-        if (!interval) continue; // the program was started since
+        if (!interval) continue; // this timer was not saved
         TTimer &timer = *(m_Window.*row.Timer);
         timer.SetInterval(int(interval));
         timer.SetEnabled(enabled);

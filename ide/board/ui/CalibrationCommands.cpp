@@ -53,7 +53,7 @@ bool TCalibrationCommands::CalibrateProject() {
 
 bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
     if (TargetState.HasProgram()) ShowNotice("Debug mode will be terminate !");
-    TargetState.SetProgram(false); // the board gets another one
+    TargetState.SetProgram(false); // the trim program replaces the user's program
     Form_ProjectSettingsWindowKelpA->CalibrationDone = false;
     QString fault;
     QApplication::setOverrideCursor(Qt::WaitCursor);
@@ -83,7 +83,8 @@ QString TCalibrationCommands::StartTrimProgram() {
     return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
 }
 
-// Returns what went wrong. CalibrationDone tells whether there is a result nevertheless.
+// Returns an error message, or "" if there was no error. CalibrationDone is set if there is a result, which
+// is also possible after an error.
 QString TCalibrationCommands::Calibrate(int frequency) {
     const TProjectManager &project = *m_Window.Current.Project;
     const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
@@ -108,7 +109,7 @@ QString TCalibrationCommands::Calibrate(int frequency) {
         settings.Label_BestSIRC->setText("Best SIRC : 0x" + HexText(calibration.BestSlow, 4));
         settings.m_Word.ConfigValue = calibration.PutSlowTrim(settings.m_Word.ConfigValue);
     }
-    calibration.StoreBestTrim(); // if that fails, each download writes the value again
+    calibration.StoreBestTrim(); // if this fails, the result is still valid: each download writes it again
     settings.m_Word.SetBestIrcf(calibration.BestOffset);
     settings.RefreshConfigGrid();
     m_Board.ResetOrFail();

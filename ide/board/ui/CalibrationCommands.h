@@ -10,9 +10,12 @@ class TCalibrationCommands {
 public:
     explicit TCalibrationCommands(TForm_MainWindow &window);
 
-    void OfferIrcfCalibration(); // when a project was opened and a board is there
-    // The settings window gets the result; frequency: the place in the chip's list. False: it was told why
-    // not.
+    // Call this after a project was opened. Offers to calibrate the oscillator if a board is connected and
+    // the chip can be calibrated.
+    void OfferIrcfCalibration();
+    // Calibrates the oscillator, and writes the result to the project settings window. "frequency" is the
+    // index of the desired frequency in the chip's IRCFSelections, or -1 for the default. If there is no
+    // result, shows the reason and returns false.
     bool CalculateBestIRCF(int frequency);
 
 private:

@@ -7,12 +7,14 @@
 class QLabel;
 class QPushButton;
 
-// Tells that the oscillator is being calibrated, and that it is done.
+// The message window for the calibration of the oscillator.
 class TFormIRCF : public TForm {
     Q_OBJECT
 public:
     TFormIRCF();
-    void CalculateBestIRCF(const std::function<bool()> &calibrate); // false: there is nothing to tell
+    // Shows that the oscillator is being calibrated until calibrate() returns. If it returns true, then shows
+    // that the calibration was successful, and waits for OK.
+    void CalculateBestIRCF(const std::function<bool()> &calibrate);
 
     QLabel *Label_meg;
     QPushButton *ButOk;

@@ -1,3 +1,5 @@
+// Part of TProductionCommands: converts HEX files for the successor of the chip that they were built for.
+
 #include "ide/chip/HexFile.h"
 #include "ide/production/HexConversion.h"
 #include "ide/production/ui/ProductionCommands.h"
@@ -14,13 +16,11 @@
 #include <QDateTime>
 #include <QFileInfo>
 
-// HEX files for the successor of the chip that they were built for.
-
 struct TConversionCommand {
     TChipRevision Revision;
-    const char *Caption; // of the question before
+    const char *Caption; // title of the question whether to convert the file
     QString (*Success)();
-    int Picture = -1; // of TForm_MessageWindow::TStyle; -1: an ordinary message box tells the result
+    int Picture = -1; // a TForm_MessageWindow::TStyle for the result; -1: an ordinary message box
     const char *FailCaption = "Notice";
 };
 
@@ -53,7 +53,7 @@ static QString Version() {
 }
 
 void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
-    const auto tell = [&](const QString &caption, int picture, const QString &text) {
+    const auto showResult = [&](const QString &caption, int picture, const QString &text) {
         WhileAsking([&] {
             if (command.Picture < 0) return ShowMessageBox(caption, text);
             Form_MessageWindow->ShowModalMessage(g_iLanguage, caption, picture, text);
@@ -71,23 +71,23 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
         return;
 
     if (AskOverwriteFile(target) != mrYes) return;
-    // A damaged line would get a right checksum.
+    // Check the file first. Otherwise, a damaged line would get a correct checksum.
     if (THexFile program; !program.LoadIntelHex(source)) return;
     const auto lines = ReadLines(source, g_iLanguage);
     if (!lines) return ShowMessageWindow(txCannotOpenFile);
     const TConvertedHex converted = ConvertHex(command.Revision, *lines, Version(),
                                                QDateTime::currentDateTime().toString("yyyyMMddhhmmss"));
     if (converted.IsBlockInUse)
-        tell(command.FailCaption, TForm_MessageWindow::Plain,
-             "Hex address 7FCH~7FFH had data, please check.");
+        showResult(command.FailCaption, TForm_MessageWindow::Plain,
+                   "Hex address 7FCH~7FFH had data, please check.");
     else if (converted.Lines.isEmpty())
-        tell(command.FailCaption, TForm_MessageWindow::Plain,
-             QString("It's not %1's hex file, please check.").arg(command.Revision.From));
+        showResult(command.FailCaption, TForm_MessageWindow::Plain,
+                   QString("It's not %1's hex file, please check.").arg(command.Revision.From));
     else if (!RemoveDanglingLink(target) ||
              !WriteFile(target, (converted.Lines.join("\r\n") + "\r\n").toLatin1()))
         ShowCannotWriteMessage(target);
     else
-        tell("Notice", command.Picture, command.Success());
+        showResult("Notice", command.Picture, command.Success());
 }
 
 using R = TChipRevision;

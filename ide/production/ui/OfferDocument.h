@@ -2,5 +2,5 @@
 
 class QString;
 
-// Tells what became of a document, and opens it if the user wants to see it. Gives back whether it was made.
+// Shows whether a document was created. If it was, asks the user whether to open it. Returns isCreated.
 bool OfferDocument(const QString &document, bool isCreated);

@@ -89,17 +89,17 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     if (!program.Open(hexFile, true)) return;
     const TConfigObject &chip = *m_Window.Current.Chip->Config;
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project->m_ChipType);
-    const auto config = ConfigOfOwnBuild(program, chip, mappedChip); // the project's may have changed since
+    const auto config = ConfigOfOwnBuild(program, chip, mappedChip); // the project may have another one now
     if (!config && HoldsConfig(chip, mappedChip)) {
         ShowMessageBox({}, "IC ID number is not match in hex file");
         return;
     }
     FillRequestFormConfig(chip, config.value_or(project->m_ConfigValue));
-    const QString checkSum = CheckSumOfHexFile(hexFile, chip); // else the user has to know it
+    const QString checkSum = CheckSumOfHexFile(hexFile, chip); // "": the user has to enter it
     ShowRequestForm(project->m_ChipType, hexFile, checkSum.isEmpty() ? "" : checkSum + "H");
 }
 
-// The user knows the checksum.
+// The user has to enter the checksum.
 void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
     if (Form_QueryHexFile->ShowModal() != mrOk) return;
     const QString hexFile = Form_QueryHexFile->GetHexFileName(), name = Form_QueryHexFile->GetChipName();
@@ -122,7 +122,7 @@ void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
     form.ConfigOf = [this](const QString &hexFile, const QString &chipName, const TConfigObject &chip) {
         return ConfigOf(hexFile, chipName, chip);
     };
-    // Who is in the order's window goes on there with the new program.
+    // After another build, the user can continue the order with the new program.
     form.ConfirmOrder = [this](const QString &hexFile) {
         return ConfirmOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);
     };

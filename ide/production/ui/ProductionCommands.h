@@ -8,7 +8,7 @@ class TConfigObject;
 class TForm_MainWindow;
 struct TConversionCommand;
 
-// What becomes of a finished program: requests and orders to the factory, and HEX files for newer chips.
+// Commands for finished programs: requests and orders to the factory, and conversions for newer chips.
 class TProductionCommands {
 public:
     explicit TProductionCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -27,7 +27,9 @@ public:
     void Corvo03ConverttoCorvo04Click();
 
 private:
-    bool ConfirmOrder(const QString &hexFile); // asks when the program is outdated; false: not as it is now
+    // If the program is outdated, asks the user whether to build it again. Returns true if he wants to
+    // continue with the file as it was.
+    bool ConfirmOrder(const QString &hexFile);
     // Returns the configuration word that a HEX file was built with. If the file is not for this chip, shows
     // a message and returns nothing.
     std::optional<int> ConfigOf(const QString &hexFile, const QString &chipName, const TConfigObject &chip);

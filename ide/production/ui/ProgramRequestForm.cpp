@@ -19,7 +19,7 @@
 
 TForm_ProgramRequestForm *Form_ProgramRequestForm = nullptr;
 
-// As GetLangPackageRequestForm has them, for other brands than the maker's own.
+// Returns the captions for other brands. The indexes are the same as in GetLangPackageRequestForm().
 static QString OtherBrandsText(quint32, int index) {
     static const char *const texts[] = {"Program Request Form",
                                         "* IC Serial No: ",
@@ -89,7 +89,7 @@ TForm_ProgramRequestForm::TForm_ProgramRequestForm()
     Memo_ConfigOptions->setMinimumHeight(100);
     CreateSerialNumberGroup();
     for (QLineEdit *edit : {Edit_ChipName, Edit_PackageType})
-        edit->setMinimumWidth(150); // and their columns
+        edit->setMinimumWidth(150); // also the minimum width of their columns
 
     auto *customer = new QGridLayout(GroupBox_Customer);
     const auto addPair = [](QGridLayout *grid, int row, int column, QWidget *label, QWidget *edit) {
@@ -134,7 +134,7 @@ void TForm_ProgramRequestForm::CreateSerialNumberGroup() {
     GroupBox_SerialNumberProgram = new QGroupBox;
     RadioButton_SerialNumberProgramYes = new QRadioButton;
     RadioButton_SerialNumberProgramNo = new QRadioButton;
-    auto *choice = new QButtonGroup(this); // without the direction's buttons
+    auto *choice = new QButtonGroup(this); // the buttons for the direction are another group
     choice->addButton(RadioButton_SerialNumberProgramYes);
     choice->addButton(RadioButton_SerialNumberProgramNo);
     Panel_SerialNumberProgram = new QWidget;
@@ -151,11 +151,11 @@ void TForm_ProgramRequestForm::CreateSerialNumberGroup() {
                   {Label_SNStartAddress, Edit_SNStartAddress},
                   {Label_StartSerialNO, Edit_StartSerialNO},
                   {Label_SNAmount, Edit_SNAmount}};
-    int place = 0;
+    int index = 0;
     for (const auto &[label, edit] : fields) {
-        panel->addWidget(label = new QLabel, place / 2, place % 2 * 2);
-        panel->addWidget(edit = new QLineEdit, place / 2, place % 2 * 2 + 1);
-        ++place;
+        panel->addWidget(label = new QLabel, index / 2, index % 2 * 2);
+        panel->addWidget(edit = new QLineEdit, index / 2, index % 2 * 2 + 1);
+        ++index;
     }
     panel->addWidget(Label_Direction, 2, 0);
     panel->addWidget(RadioButton_DirectionLowByte, 2, 1);
@@ -181,7 +181,7 @@ void TForm_ProgramRequestForm::FormShow() {
 }
 
 void TForm_ProgramRequestForm::SetLanguage() {
-    // Four entries are the choices of both groups.
+    // The four texts without a control are the options of TTP_Selection and Protection_Selection.
     const TLanguageCategory text = IsOwnBrand ? GetLangPackageRequestForm : OtherBrandsText;
     ShowTexts(text, {this,
                      Label_ChipName,
@@ -218,7 +218,7 @@ void TForm_ProgramRequestForm::SetLanguage() {
                      Label_RequiredNote});
     TTP_Selection->SetItems({text(g_iLanguage, 26), text(g_iLanguage, 27)});
     Protection_Selection->SetItems({text(g_iLanguage, 28), text(g_iLanguage, 29)});
-    QWidget *last = Edit_App; // the new buttons are reached by Tab where they stand
+    QWidget *last = Edit_App; // Tab should reach the new buttons after this field
     for (const TRadioGroup *group : {TTP_Selection, Protection_Selection})
         for (QRadioButton *button : group->findChildren<QRadioButton *>()) {
             setTabOrder(last, button);

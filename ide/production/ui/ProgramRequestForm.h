@@ -11,15 +11,15 @@ class QRadioButton;
 class TRadioGroup;
 struct TPackageRequest;
 
-// The request for chips that are programmed and packaged. The user fills it in, and a document is made of it.
+// The window for a request to the factory to program and package chips. OK creates a document from it.
 class TForm_ProgramRequestForm : public TForm {
     Q_OBJECT
 public:
     TForm_ProgramRequestForm();
 
-    // Set by the caller, like the texts of the read-only fields, before each showing.
+    // Before the caller shows the window, it has to set these values and the texts of the read-only fields.
     QString HexFilePath;    // the image that the request is for
-    bool IsOwnBrand = true; // the maker's own; other brands have English captions of their own
+    bool IsOwnBrand = true; // false: shows the captions for other brands, which are always English
     int ConfigProtectValue = 1, ConfigReuseValue = 1; // see TPackageRequest
     void SetSystemConfigValues(int protect, int reuse);
 

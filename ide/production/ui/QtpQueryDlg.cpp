@@ -22,7 +22,7 @@
 
 TQtpQueryForm *QtpQueryForm = nullptr;
 
-// The factory's form has these captions in every language.
+// The captions are the same in all languages, as in the form of the factory.
 TQtpQueryForm::TQtpQueryForm()
     : ChipType(new TRadioGroup(2, {"空片 Blank chip", "程式片 Programmed chip"})),
       CustomerName(new QLineEdit), CustomerTel(new QLineEdit), CodeNo(new QLineEdit), DicePKG(new QLineEdit),
@@ -105,7 +105,7 @@ void TQtpQueryForm::SetChipName(const QString &chip) {
     if (!LoadChip(Cmb_ChipName->currentText())) ShowMessageBox({}, "chip ic file not exist");
 }
 
-// Without a description there is no chip.
+// Reads the description of a chip. If there is none, sets m_Chip to null and returns false.
 bool TQtpQueryForm::LoadChip(const QString &chip) {
     const QString description = TChipProperty::FilePath(chip);
     m_Chip = description.isEmpty() ? nullptr : std::make_unique<TConfigObject>(description);
@@ -126,7 +126,7 @@ void TQtpQueryForm::ChipTypeClick() {
     if (ChipType->ItemIndex() != m_ShownChipType) ShowChipType();
 }
 
-// The user chooses the HEX file of a programmed chip.
+// Shows the image of a blank chip, or empty fields for a programmed chip, until the user chooses a HEX file.
 void TQtpQueryForm::ShowChipType() {
     m_ShownChipType = ChipType->ItemIndex();
     ShowImage(m_ShownChipType == 0 ? BlankImage() : TQtpImage());
@@ -147,7 +147,8 @@ std::optional<TQtpImage> TQtpQueryForm::ProgramImage(const QString &hexFile) con
     return QtpImageOfHexFile(hexFile, *m_Chip, *config);
 }
 
-// The image of a blank chip comes to its place with the order. One of an earlier order may lie there.
+// Copies the image of a blank chip to BlankFolder. This only happens after OK, because it may replace the
+// image of an earlier order.
 bool TQtpQueryForm::StoreBlankImage() const {
     if (!QDir().mkpath(BlankFolder)) {
         ShowMessageBox({}, "Fail to CreateDirectory for QTP Form\n");
@@ -181,7 +182,7 @@ void TQtpQueryForm::Cmb_ChipNameChange() {
         ShowImage(ProgramImage(m_Image.HexFile).value_or(TQtpImage()));
 }
 
-// A file of another chip changes nothing.
+// If the HEX file is for another chip, nothing changes.
 void TQtpQueryForm::But_HexBrowserClick() {
     const QString path = AskForFile({.Folder = ProgramFiles, .Filters = "hex files (*.hex)"});
     if (path.isEmpty() || !m_Chip) return;
@@ -192,7 +193,8 @@ void TQtpQueryForm::But_HexBrowserClick() {
     if (!ConfirmOrder(path)) return;
     const auto image = ProgramImage(path);
     if (!image) return;
-    ChipType->SetItemIndex(m_ShownChipType = 1);
+    m_ShownChipType = 1;
+    ChipType->SetItemIndex(m_ShownChipType);
     ShowImage(*image);
 }
 
@@ -224,7 +226,8 @@ void TQtpQueryForm::But_OKClick() {
     }
     const QString form = FindFile(ProgramFolder() + "QTP form1.docx"), document = data.DocumentPath();
     const bool isBlank = m_ShownChipType == 0;
-    const QString earlier = isBlank && !QFileInfo::exists(document) ? m_Image.HexFile : document;
-    if (AskOverwriteFile(earlier) != mrYes || (isBlank && !StoreBlankImage())) return;
+    const QString existing = isBlank && !QFileInfo::exists(document) ? m_Image.HexFile : document;
+    if (AskOverwriteFile(existing) != mrYes) return;
+    if (isBlank && !StoreBlankImage()) return;
     if (OfferDocument(document, FillForm(form, document, data.Cells(), data.ChipName + " "))) accept();
 }

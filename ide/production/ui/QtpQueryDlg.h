@@ -18,15 +18,16 @@ class QPlainTextEdit;
 class QPushButton;
 class TRadioGroup;
 
-// The order for chips that the factory programs: blank ones, or with the program of a HEX file. OK makes a
-// document of it.
+// The window for an order of chips from the factory. They are blank, or contain the program of a HEX file. OK
+// creates a document from the order.
 class TQtpQueryForm : public TForm {
     Q_OBJECT
 public:
     TQtpQueryForm();
     ~TQtpQueryForm() override;
 
-    // Builds the image of a blank chip and gives its checksum, "" when that failed.
+    // Builds the image of a blank chip, and returns its checksum, or "" if this fails. isFilled: all words
+    // are 0x3FFF, otherwise 0.
     using TBuildBlank =
         std::function<QString(const QString &hexFile, int configValue, const QString &chip, bool isFilled)>;
 
@@ -35,13 +36,15 @@ public:
     using TConfigOf = std::function<std::optional<int>(const QString &hexFile, const QString &chipName,
                                                        const TConfigObject &chip)>;
 
-    // Set by the caller before each showing.
+    // The caller has to set these values each time before it shows the window.
     TBuildBlank BuildBlank;
     TConfigOf ConfigOf;
-    std::function<bool(const QString &hexFile)> ConfirmOrder; // asks when the program is outdated
-    QString BlankFolder;                                      // for the images of blank chips
-    QString ProgramFiles;                                     // where HEX files are looked for at first
-    void SetChipName(const QString &chip);                    // "": the first one of the list
+    // If the program is outdated, asks the user whether to build it again. Returns false if the program must
+    // not be ordered.
+    std::function<bool(const QString &hexFile)> ConfirmOrder;
+    QString BlankFolder;                   // the folder for images of blank chips
+    QString ProgramFiles;                  // the folder that the file dialog for HEX files shows first
+    void SetChipName(const QString &chip); // "": selects the first chip in the list
 
     TRadioGroup *ChipType; // 0 blank, 1 programmed
     QLineEdit *CustomerName, *CustomerTel, *CodeNo, *DicePKG;
@@ -72,10 +75,10 @@ private:
     void ShowImage(const TQtpImage &image);
     _QtpFormData FormData() const;
 
-    std::optional<QTemporaryDir> m_Folder; // for the image that this order would get
-    QString m_ChipName;                    // whose description m_Chip is
+    std::optional<QTemporaryDir> m_Folder; // contains the image of a blank chip until the user presses OK
+    QString m_ChipName;                    // the chip that m_Chip describes
     std::unique_ptr<TConfigObject> m_Chip;
     int m_ShownChipType = 0;
-    TQtpImage m_Image; // as shown; the user may know another checksum
+    TQtpImage m_Image; // the user may have entered another checksum
 };
 extern TQtpQueryForm *QtpQueryForm;

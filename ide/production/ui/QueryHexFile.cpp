@@ -75,7 +75,10 @@ void TForm_QueryHexFile::Button2Click() {
     if (hasFile && !GetChipName().isEmpty()) return accept();
     ShowMessageBox({}, hasFile ? "IC Serial No is empty, Please recheck it !"
                                : "Hex File Not Found, Please recheck it !");
-    hasFile ? ComBox_ChipList->setFocus() : Edit_HexFileName->setFocus();
+    if (hasFile)
+        ComBox_ChipList->setFocus();
+    else
+        Edit_HexFileName->setFocus();
 }
 
 void TForm_QueryHexFile::Button3Click() {

@@ -7,7 +7,8 @@ class QLabel;
 class QLineEdit;
 class QPushButton;
 
-// The models that can be ordered, sorted. None when the list is missing, or damaged: a message says where.
+// Returns the names of all chips in the chip list, sorted. If the list is damaged, shows a message that
+// contains "caller", and returns an empty list.
 QStringList ReadChipNames(const QString &caller);
 
 // Asks for a finished HEX file and the chip that it is for.

@@ -17,7 +17,7 @@ TAttributePage::TAttributePage(TSynCustomHighlighter &highlighter, const QString
       Button_BackGroundColor(new QPushButton), CheckBox_Bold(new QCheckBox), CheckBox_Italic(new QCheckBox),
       CheckBox_Underline(new QCheckBox), CheckBox_StrikeOut(new QCheckBox), SynEdit_Attribution(new TSynEdit),
       m_Highlighter(highlighter) {
-    // The colour files know some attributes by other names.
+    // Two attributes have other names in this list than in the colour files.
     for (const TSynHighlighterAttributes *attribute : highlighter.Attributes()) {
         auto *item = new QListWidgetItem(attribute->Name(), ListBox_Attribution);
         item->setData(Qt::UserRole, int(attribute->Number()));
@@ -44,7 +44,7 @@ TAttributePage::TAttributePage(TSynCustomHighlighter &highlighter, const QString
         grid->addWidget(label, row, 1);
         grid->addWidget(color, row, 2);
         grid->addWidget(button, row++, 3);
-        label->setBuddy(button); // there are two of that name
+        label->setBuddy(button); // both buttons have the same text
     }
     grid->addWidget(CheckBox_Bold, 2, 1);
     grid->addWidget(CheckBox_Italic, 2, 2, 1, 2);
@@ -64,7 +64,7 @@ TAttributePage::TAttributePage(TSynCustomHighlighter &highlighter, const QString
 
 void TAttributePage::ShowLanguage(int firstEntry) {
     for (QWidget *control : QList<QWidget *>{ListBox_Attribution, SynEdit_Attribution})
-        control->setAccessibleName(GetLangOptionsDialog(g_iLanguage, firstEntry - 1)); // the page's
+        control->setAccessibleName(GetLangOptionsDialog(g_iLanguage, firstEntry - 1)); // the page's title
     QList<QWidget *> controls(firstEntry, nullptr);
     ShowTexts(GetLangOptionsDialog, controls << Label_ForeGround << Label_BackGround << Button_ForeGroundColor
                                              << Button_BackGroundColor << CheckBox_Bold << CheckBox_Italic
@@ -76,7 +76,7 @@ TSynHighlighterAttributes *TAttributePage::Selected() const {
     return item ? m_Highlighter.Attributes()[item->data(Qt::UserRole).toInt() - 1] : nullptr;
 }
 
-// As the sample shows it. Without a colour of its own an attribute has the editor's.
+// Returns the colour that editors show. Attributes without a colour have the standard colours of the editor.
 static QColor ColorOf(const TSynHighlighterAttributes &attribute, bool isBackground) {
     const TColor color = isBackground ? attribute.Background() : attribute.Foreground();
     if (color == clNone) return ToQColor(isBackground ? clWindow : clWindowText);
@@ -111,7 +111,10 @@ void TAttributePage::ChooseColor(bool isBackground) {
         dialog.currentColor() == shown)
         return;
     const TColor chosen = ToTColor(dialog.currentColor());
-    isBackground ? attribute.SetBackground(chosen) : attribute.SetForeground(chosen);
+    if (isBackground)
+        attribute.SetBackground(chosen);
+    else
+        attribute.SetForeground(chosen);
     ShowAttribute();
     emit Changed();
 }

@@ -11,14 +11,14 @@ class TSynCustomHighlighter;
 class TSynEdit;
 class TSynHighlighterAttributes;
 
-// Colours and font styles of a highlighter's attributes, with a sample. Each change shows at once wherever
-// the highlighter is used.
+// The page for the colours and font styles of a syntax highlighter, with a sample text. Changes are visible
+// immediately in all editors that use the highlighter.
 class TAttributePage : public QWidget {
     Q_OBJECT
 public:
     TAttributePage(TSynCustomHighlighter &highlighter, const QString &sample);
-    void ShowLanguage(int firstEntry); // of the options dialog's texts
-    void ShowAttribute();              // the selected one
+    void ShowLanguage(int firstEntry); // firstEntry: index of the page's first text in GetLangOptionsDialog()
+    void ShowAttribute();              // shows the colours and styles of the selected attribute
 
     QListWidget *ListBox_Attribution;
     QLabel *Label_ForeGround, *Label_BackGround;
@@ -28,7 +28,7 @@ public:
     TSynEdit *SynEdit_Attribution;
 
 signals:
-    void Changed(); // by the user
+    void Changed(); // the user has changed a colour or style
 
 private:
     TSynHighlighterAttributes *Selected() const;

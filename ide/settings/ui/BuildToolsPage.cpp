@@ -1,3 +1,5 @@
+// Part of TForm_ProjectSettingsWindowKelpA: the page "Build Tools".
+
 #include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 
 #include "ide/chip/ChipFamily.h"
@@ -20,7 +22,7 @@
 
 using T = TForm_ProjectSettingsWindowKelpA;
 
-// How far the outside C compiler optimises: its option's value, as the project keeps it.
+// The optimisation options of the external C compiler. The project stores the value.
 static const struct {
     QRadioButton *T::*Button;
     const char *Caption, *Value;
@@ -33,7 +35,7 @@ static const struct {
     {&T::RadioButton_OPT_Space, "--OPT=space", "space"},
     {&T::RadioButton_OTP_Debug, "--OPT=debug", "debug"},
     {&T::RadioButton_OPT_Asmfile, "--OPT=asmfile", "asmfile"},
-    {&T::RadioButton_OTP_Other, "Other --OPT", ""}, // the option stands in the field beside it
+    {&T::RadioButton_OTP_Other, "Other --OPT", ""}, // the value is in the input field next to it
 };
 
 enum TToolSuite { OwnTools, PiccTools };
@@ -51,7 +53,7 @@ void T::CreateBuildToolsPage() {
     RadioGroup_double = new TRadioGroup(2, {"24-bit format", "32-bit format"});
 
     ComboBox_SelectToolsuite->addItems({"Fenncc Toolsuite", "HI-TECH PICC Toolsuite"});
-    CheckListBox1_ToolsuiteContents->setEnabled(false); // to be read
+    CheckListBox1_ToolsuiteContents->setEnabled(false); // only shows information
     CheckListBox1_ToolsuiteContents->setFixedHeight(
         3 * CheckListBox1_ToolsuiteContents->fontMetrics().height() + 8);
     Edit_PICC_Parameter->setAccessibleName("Other --OPT");
@@ -59,12 +61,12 @@ void T::CreateBuildToolsPage() {
     Edit_PICCToolPath->setPlaceholderText("Selete PICC Tool Path");
 
     auto *options = new QGridLayout;
-    int place = 0;
+    int index = 0;
     for (const auto &[button, caption, value] : Optimisations) {
         this->*button = new QRadioButton(caption);
-        options->addWidget(this->*button, place / 4, place % 4);
+        options->addWidget(this->*button, index / 4, index % 4);
         connect(this->*button, &QRadioButton::toggled, this, &T::EnableBuildTools);
-        ++place;
+        ++index;
     }
     options->addWidget(Edit_PICC_Parameter, 2, 1, 1, 3);
     RadioButton_OPT_Default->setChecked(true);
@@ -89,7 +91,7 @@ void T::CreateBuildToolsPage() {
     connect(Button_PathBrowser, &QPushButton::clicked, this, &T::Button_PathBrowserClick);
 }
 
-// Only these families have an outside C compiler.
+// The external C compiler only supports banked chips.
 bool T::HasBuildTools() const {
     return m_Context.Project->m_Compiler == "PICC" && IsBankedChip(m_Word.MappedChip());
 }
@@ -121,7 +123,8 @@ void T::StoreBuildToolSettings() {
             project.m_PiccOPT = *value ? value : Edit_PICC_Parameter->text().trimmed();
 }
 
-// A place that leads nowhere is shown too, so that the user sees what is wrong.
+// Returns the path of the external compiler. If it does not exist, returns the path from the project, so that
+// the user sees what is wrong.
 static QString CompilerOf(const TProjectManager &project) {
     const QString program = FindPicc(project.m_PiccPath);
     return program.isEmpty() ? project.m_PiccPath.GetFileName(0) : program;

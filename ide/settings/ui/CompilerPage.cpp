@@ -1,3 +1,5 @@
+// Part of TForm_ProjectSettingsWindowKelpA: the page "Compiler".
+
 #include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 
 #include "ide/project/ProjectManager.h"
@@ -8,7 +10,7 @@
 #include <QHeaderView>
 #include <QVBoxLayout>
 
-// Each section of the options' file has a grid: names in the first column, values to type in the second.
+// Shows one section of the options file in a table. The user can edit the values in the second column.
 static void FillGrid(TStringGrid &grid, const char *section, const TCompilerOptions &options) {
     static const std::pair<QString, const char *> names[] = {
         {"File_Tll", "Tll File"}, {"File_Inc", "Inc File"}, {"Parmmeter", "Parameter"}};

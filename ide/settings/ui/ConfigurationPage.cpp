@@ -1,3 +1,5 @@
+// Part of TForm_ProjectSettingsWindowKelpA: the page with the fields of the configuration word.
+
 #include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 
 #include "ide/chip/UiProcess.h"
@@ -16,7 +18,7 @@
 
 namespace {
 
-// Scrolling the table must not change what is chosen.
+// A combo box that ignores the mouse wheel, so that scrolling the table does not change an option.
 class TOptionBox : public QComboBox {
 public:
     explicit TOptionBox(std::function<void()> onEnter) : m_OnEnter(std::move(onEnter)) {
@@ -38,7 +40,7 @@ private:
 
 QString Text(int entry) { return GetLangProjectSettingsDialog(g_iLanguage, entry); }
 
-enum TColumn { NameColumn, DescriptionColumn, ValueColumn, HexColumn, PlaceColumn };
+enum TColumn { NameColumn, DescriptionColumn, ValueColumn, HexColumn, BitsColumn };
 
 } // namespace
 
@@ -52,7 +54,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigurationPage() {
     ConfigGrid->setColumnCount(5);
     ConfigGrid->setEditTriggers(QAbstractItemView::NoEditTriggers);
     ConfigGrid->setSelectionMode(QAbstractItemView::NoSelection);
-    ConfigGrid->setFocusPolicy(Qt::NoFocus); // the choices have it, one after the other
+    ConfigGrid->setFocusPolicy(Qt::NoFocus); // the combo boxes in the table get the keyboard focus
     ConfigGrid->setTabKeyNavigation(false);
     ConfigGrid->setMouseTracking(true);
     ConfigGrid->verticalHeader()->hide();
@@ -75,7 +77,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigurationPage() {
     rows->addWidget(Lab_ItemDes);
 
     connect(ConfigGrid->horizontalHeader(), &QHeaderView::sectionResized, ConfigGrid,
-            &QTableView::resizeRowsToContents, Qt::QueuedConnection); // for descriptions that wrap
+            &QTableView::resizeRowsToContents, Qt::QueuedConnection); // wrapped descriptions need more lines
     connect(ConfigGrid, &TStringGrid::cellEntered, this, &TForm_ProjectSettingsWindowKelpA::ShowDescription);
 }
 
@@ -83,7 +85,7 @@ QComboBox *TForm_ProjectSettingsWindowKelpA::ComboBox_Selection(int field) const
     return static_cast<QComboBox *>(ConfigGrid->cellWidget(field, ValueColumn));
 }
 
-// On the chip with that name the seventh field is fixed.
+// Returns true for fields that the user cannot change: the seventh field of the Corvo18.
 static bool IsFixed(const QString &mappedChip, int field) {
     return mappedChip.compare("Corvo18", Qt::CaseInsensitive) == 0 && field == 6;
 }
@@ -91,22 +93,22 @@ static bool IsFixed(const QString &mappedChip, int field) {
 void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
     const std::vector<_CfgNode> &fields = m_Word.Fields();
     m_DescribedField = 0;
-    QWidget *last = PageControl_ProjectSetting->tabBar(); // new choices would come behind the buttons
+    QWidget *last = PageControl_ProjectSetting->tabBar(); // Tab should reach the table before the buttons
     ConfigGrid->setRowCount(0);
     ConfigGrid->setRowCount(int(fields.size()));
     for (int i = 0; i < int(fields.size()); ++i) {
         const _CfgNode &field = fields[i];
         ConfigGrid->SetCell(i, NameColumn, field.Name);
         ConfigGrid->SetCell(i, DescriptionColumn, field.Note);
-        ConfigGrid->SetCell(i, PlaceColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
+        ConfigGrid->SetCell(i, BitsColumn, QString("%1/%2").arg(field.StartBit).arg(field.BitCount));
         if (IsFixed(m_Word.MappedChip(), i)) continue;
         auto *choice = new TOptionBox([this, i] { ShowDescription(i); });
         for (const _CfgOption &option : field.Options)
             choice->addItem(option.Text);
         connect(choice, &QComboBox::activated, this,
-                [this, i](int place) { ShowMessagesAndRefresh(m_Word.Choose(i, place)); });
+                [this, i](int option) { ShowMessagesAndRefresh(m_Word.Choose(i, option)); });
         ConfigGrid->setCellWidget(i, ValueColumn, choice);
-        // Screen readers get no other name of a combo box than that of a label beside it.
+        // Screen readers can only take the name of a combo box from a label.
         auto *name = new QLabel(field.Name, choice->parentWidget());
         name->hide();
         name->setBuddy(choice);
@@ -129,7 +131,7 @@ void TForm_ProjectSettingsWindowKelpA::RefreshConfigGrid() {
         else
             ConfigGrid->SetCell(i, ValueColumn, option ? option->Text : QString());
     }
-    for (const int column : {NameColumn, ValueColumn, HexColumn, PlaceColumn})
+    for (const int column : {NameColumn, ValueColumn, HexColumn, BitsColumn})
         ConfigGrid->resizeColumnToContents(column);
     Label_ConfigValue->setText(Text(8) + " 0x" + m_Word.ValueText());
     Label_STKL_XCK->setText("SYS[15:14] : 0x" + m_Word.SystemBitsText());

@@ -1,3 +1,5 @@
+// Part of TForm_ProjectSettingsWindowKelpA: the page with the include and library folders.
+
 #include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 
 #include "ide/project/ProjectManager.h"

@@ -1,3 +1,5 @@
+// Part of TForm_ProjectSettingsWindowKelpA: the page with the options of the emulator board.
+
 #include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 
 #include "ide/debugger/DebugState.h"
@@ -99,7 +101,7 @@ void TForm_ProjectSettingsWindowKelpA::SetIrcOutputByVoltage(TTarget &target) {
         ShowNotice("Fail to FalxDLL_HalvoICE_IRC_OUT!");
 }
 
-// What the calibration measured for each trim value.
+// Writes a file with the frequencies that the calibration has measured for each trim value.
 void TForm_ProjectSettingsWindowKelpA::Button1Click() {
     const QString path = m_Context.Project->FullPath("DEBUGFILE/Trim256Level.txt");
     QString report;

@@ -3,11 +3,12 @@
 class QString;
 class TSynCustomHighlighter;
 
-// Key words, comments, numbers and directives stand out; everything else looks like the editor's text.
+// Sets the colours of key words, comments, numbers and directives. Other attributes do not change.
 void SetStandardColors(TSynCustomHighlighter &highlighter);
-void SetFactoryColors(TSynCustomHighlighter &highlighter); // the same on white
+// Sets the same colours, and removes all other colours and styles. The background is white.
+void SetFactoryColors(TSynCustomHighlighter &highlighter);
 
-// The colour files have a section for each attribute. What an existing file lacks has no colour and no style;
-// a missing file changes nothing.
+// A colour file contains a section for each attribute. If an attribute is missing in the file, LoadColors()
+// removes its colours and styles. If there is no file, it changes nothing.
 void LoadColors(TSynCustomHighlighter &highlighter, const QString &path);
 [[nodiscard]] bool SaveColors(const TSynCustomHighlighter &highlighter, const QString &path);

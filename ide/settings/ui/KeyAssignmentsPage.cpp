@@ -15,7 +15,7 @@
 #include <QMenuBar>
 #include <QPushButton>
 
-// All keys that a command can have; none comes first.
+// Returns all shortcuts that a command can have. The first entry is empty, for commands without a shortcut.
 static const QList<QKeySequence> &Keystrokes() {
     static const QList<QKeySequence> keys = [] {
         QList<QKeySequence> list{QKeySequence()};
@@ -36,14 +36,15 @@ static QString TextOf(const QKeySequence &key) {
     return key.isEmpty() ? QString("(None)") : key.toString(QKeySequence::NativeText);
 }
 
-// The captions that lead to a command: "File", "New", "Project".
+// Returns the captions of a command and the menus that contain it, such as "File", "New", "Project".
 static QStringList PathOf(const QAction *command) {
     const QStringList path(WithoutAccessKey(command->text()));
-    const QObjectList places = command->associatedObjects();
-    for (const QObject *place : places) // a menu that finds no room in the bar stands in a popup menu, too
-        if (qobject_cast<const QMenuBar *>(place)) return path;
-    for (const QObject *place : places)
-        if (const auto *menu = qobject_cast<const QMenu *>(place)) return PathOf(menu->menuAction()) + path;
+    const QObjectList parents = command->associatedObjects();
+    // A menu that does not fit into the menu bar is also in a popup menu. Ignore that one.
+    for (const QObject *parent : parents)
+        if (qobject_cast<const QMenuBar *>(parent)) return path;
+    for (const QObject *parent : parents)
+        if (const auto *menu = qobject_cast<const QMenu *>(parent)) return PathOf(menu->menuAction()) + path;
     return path;
 }
 
@@ -135,7 +136,7 @@ void TKeyAssignmentsPage::AssignKeystroke(QAction *command, const QKeySequence &
     RefreshItemList();
 }
 
-// So that the user can go down the list.
+// After each change, the next command is selected, so that the user can edit one after the other.
 void TKeyAssignmentsPage::SelectNextItem() {
     if (ListBox_Item->count())
         ListBox_Item->setCurrentRow((ListBox_Item->currentRow() + 1) % ListBox_Item->count());
@@ -167,10 +168,10 @@ bool TKeyAssignmentsPage::HandleKey(const QKeyEvent &key) {
             ComboBox_Keystrokes->setCurrentIndex(0);
         return true;
     }
-    const int place = int(Keystrokes().indexOf(QKeySequence(key.keyCombination())));
-    if (place > 0) ComboBox_Keystrokes->setCurrentIndex(place);
-    // A typed letter would choose an entry that begins with it.
-    return place > 0 || (!key.text().isEmpty() && key.text()[0].isLetterOrNumber());
+    const int index = int(Keystrokes().indexOf(QKeySequence(key.keyCombination())));
+    if (index > 0) ComboBox_Keystrokes->setCurrentIndex(index);
+    // Otherwise, a letter or digit would select a list entry that begins with it.
+    return index > 0 || (!key.text().isEmpty() && key.text()[0].isLetterOrNumber());
 }
 
 void TKeyAssignmentsPage::SetDefaultKeyAssignments() {

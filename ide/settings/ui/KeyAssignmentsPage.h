@@ -11,16 +11,18 @@ class QLabel;
 class QListWidget;
 class QPushButton;
 
-// Gives the menu's commands their keys. What is chosen here waits until ApplyKeyAssignments.
+// The page for the keyboard shortcuts of the menu commands. Changes have no effect before
+// ApplyKeyAssignments() is called.
 class TKeyAssignmentsPage : public QWidget {
     Q_OBJECT
 public:
     TKeyAssignmentsPage();
     void ShowLanguage();
-    void LoadMainMenu(const QList<QAction *> &commands); // drops what waited
+    void LoadMainMenu(const QList<QAction *> &commands); // discards changes that were not applied
     void SetDefaultKeyAssignments();
     void ApplyKeyAssignments();
-    bool HandleKey(const QKeyEvent &key); // a key of the list chooses itself; true: used up
+    // Selects the pressed key in the list of shortcuts. Returns true if the window must ignore the key press.
+    bool HandleKey(const QKeyEvent &key);
 
     QLabel *Label_Menu, *Label_Item, *Label_Keystrokes;
     QComboBox *ComboBox_Menu, *ComboBox_Keystrokes;

@@ -82,7 +82,7 @@ void main()
 
 static const int DefaultTabStop = 8;
 
-// Whatever cannot be a width becomes the default one.
+// The input field for the tab width. Replaces invalid input by the default width.
 class TTabStopBox : public QSpinBox {
 public:
     TTabStopBox() { setRange(1, 99); }
@@ -113,11 +113,12 @@ TForm_OptionsWindow::TForm_OptionsWindow()
     rows->addWidget(PageControl_OptionsWindow);
     rows->addLayout(buttons);
     resize(740, 560);
-    for (QPushButton *button : findChildren<QPushButton *>()) // Enter means OK, whatever was pressed before
+    // Enter always means OK, even if the user has pressed another button before.
+    for (QPushButton *button : findChildren<QPushButton *>())
         button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
     connect(PageControl_OptionsWindow, &QTabWidget::currentChanged, this, [this](int page) {
-        if (PageControl_OptionsWindow->widget(page) == TabSheet_KeyAssignments) // keys can be pressed at once
+        if (PageControl_OptionsWindow->widget(page) == TabSheet_KeyAssignments) // so that it gets key presses
             TabSheet_KeyAssignments->ComboBox_Menu->setFocus();
     });
     connect(Button_OK, &QPushButton::clicked, this, &TForm_OptionsWindow::Button_OKClick);
@@ -192,7 +193,8 @@ void TForm_OptionsWindow::SetLanguage() {
     TabSheet_KeyAssignments->ShowLanguage();
 }
 
-// A font that the editor is set to may be missing here; another one is not taken unasked.
+// Selects the font even if it is not installed on this machine. Otherwise, OK would change the editor's font
+// without asking the user.
 static void ChooseFont(QComboBox &fonts, const QString &name) {
     if (fonts.findText(name) < 0) fonts.addItem(name);
     fonts.model()->sort(0);
@@ -224,7 +226,7 @@ void TForm_OptionsWindow::FillFontSizes(int wanted) {
 void TForm_OptionsWindow::Button_OKClick() {
     const QString text = Edit_DebugOptionsTimer->text();
     const int interval = IsDecimalString(text) ? ReadNumber(text).value_or(0) : 0;
-    if (interval < 1 || interval > 99999) { // else no step would ever come, or the settings would not keep it
+    if (interval < 1 || interval > 99999) { // the settings file only accepts this range
         Form_MessageWindow->ShowModalMessage(g_iLanguage, GetLangMessage(g_iLanguage, txNotice),
                                              TForm_MessageWindow::Plain, "Require Number!");
         Edit_DebugOptionsTimer->setText(QString::number(g_iDebugTimerInterval));

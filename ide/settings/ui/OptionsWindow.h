@@ -15,18 +15,19 @@ class QTabWidget;
 class TAttributePage;
 class TKeyAssignmentsPage;
 
-// The options of the IDE. With OK the font, the tab width and the timer's interval are in their globals and
-// the menu has its keys. Colours change at once.
+// The window for the options of the IDE. OK writes the font, the tab width and the timer interval to their
+// global variables, and applies the shortcuts to the menu. Colours change immediately.
 class TForm_OptionsWindow : public TForm {
     Q_OBJECT
 public:
     TForm_OptionsWindow();
 
-    // The user's own colours; editor pages use these highlighters while they are switched on.
+    // Highlighters with the user's colours. Editors use them if m_bUseUserDefineEditorStyle is set.
     TSynGeneralSyn SynGeneralSyn_EditorKeywordForASM;
     TSynCppSyn SynCppSyn_EditorKeywordForC;
-    void GetUserDefineColorFont();                            // from the colour files
-    [[nodiscard]] QStringList SetUserDefineColorFont() const; // into them; gives those that cannot be written
+    void GetUserDefineColorFont(); // reads the colour files
+    // Writes the colour files, and returns the paths of those that could not be written.
+    [[nodiscard]] QStringList SetUserDefineColorFont() const;
 
     void ShowCPage(bool show);
 
@@ -44,7 +45,7 @@ public:
     QPushButton *Button_Default, *Button_OK, *Button_Cancel;
 
 signals:
-    void UserStyleChanged(bool on); // whether the user's colours are wanted
+    void UserStyleChanged(bool on); // on: editors should use the user's colours
 
 protected:
     void FormShow() override;

@@ -1,3 +1,5 @@
+// Part of TForm_ProjectSettingsWindowKelpA: the page "Project".
+
 #include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 
 #include "ide/project/ProjectManager.h"
@@ -19,7 +21,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateProjectPage() {
     rows->addStretch();
 }
 
-// The data ROM ends where the ROM ends.
+// Returns the address range of the data ROM, which is the last part of the ROM.
 static QString DataRomRange(const TConfigObject &chip, int size) {
     if (size == 0) return GetLangMessage(g_iLanguage, txNone);
     return HexText(chip.RomSize - size, 4) + "~" + HexText(chip.RomSize - 1, 4);
@@ -39,7 +41,7 @@ void TForm_ProjectSettingsWindowKelpA::ShowProjectOptions() {
     DataRomSize->setVisible(Chip().DataROM == 1);
 }
 
-// A group that is not shown leaves the project's choice alone.
+// If a group of buttons is hidden, its option in the project does not change.
 void TForm_ProjectSettingsWindowKelpA::StoreProjectOptions() {
     TProjectManager &project = *m_Context.Project;
     auto chosen = [](const TRadioGroup &group) { return group.isHidden() ? -1 : group.ItemIndex(); };

@@ -44,7 +44,8 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     rows->addWidget(&pages);
     rows->addLayout(buttons);
     resize(std::max(940, 66 * fontMetrics().height()), 600);
-    for (QPushButton *button : findChildren<QPushButton *>()) // Enter means OK, whatever was pressed before
+    // Enter always means OK, even if the user has pressed another button before.
+    for (QPushButton *button : findChildren<QPushButton *>())
         button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
     using T = TForm_ProjectSettingsWindowKelpA;
@@ -169,7 +170,7 @@ void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
 }
 
 void TForm_ProjectSettingsWindowKelpA::reject() {
-    LoadSupplyVoltageSetting(); // the board goes by it between the showings
+    LoadSupplyVoltageSetting(); // the board also uses this setting while the window is closed
     TForm::reject();
 }
 

@@ -25,23 +25,23 @@ class TTarget;
 class TUiProcess;
 class TValueListEditor;
 
-// What the project settings window works on. All of it belongs to others.
+// The objects that the project settings window shows and edits. It does not own them.
 struct TSettingsContext {
     TProjectManager *Project = nullptr; // null: no project is open
     const TChipProperty *Chip = nullptr;
     const TUiProcess *Ui = nullptr;
     TCompilerOptions *Options = nullptr;
-    QStringList *ExternalCompilers = nullptr; // those that the user has chosen
+    QStringList *ExternalCompilers = nullptr; // all external compilers that the user has ever chosen
 };
 
-// The settings of the open project. With OK they are in the project and in the tools' options; the folder
-// lists, the tool suite and the outside compiler's place go there at once.
+// The window for the settings of the open project. OK writes them to the project and to the tool options. The
+// folder lists, the tool suite and the path of the external compiler are written immediately.
 class TForm_ProjectSettingsWindowKelpA : public TForm {
     Q_OBJECT
 public:
     TForm_ProjectSettingsWindowKelpA();
 
-    // Whenever a project has been opened or closed.
+    // Call this whenever a project was opened or closed.
     void SetProject(const TSettingsContext &target);
 
     TSupplyVoltage SupplyVoltage() const { return m_Word.SupplyVoltage; }
@@ -51,9 +51,10 @@ public:
     void ClearTrimIRCF();
     void RefreshConfigGrid();
 
-    bool UpgradeToCodeRequested = false; // the configuration is to be written into the main source
-    bool CalibrationDone = false;        // since the window was opened
-    // For the frequency that is selected, -1 without a choice. Without it the button is disabled.
+    bool UpgradeToCodeRequested = false; // after OK, the configuration should be written into the main source
+    bool CalibrationDone = false;        // the oscillator was calibrated since the window was opened
+    // Calibrates the oscillator. "frequency" is the selected entry of IRCFSelections, or -1 if there is none.
+    // The button is disabled if this callback is not set.
     std::function<void(int frequency)> OnCalculateBestIRCF;
     TConfigurationWord m_Word;
 
@@ -64,7 +65,7 @@ public:
 
     // Configuration
     TStringGrid *ConfigGrid;
-    QComboBox *ComboBox_Selection(int field) const; // null for the field that cannot be chosen
+    QComboBox *ComboBox_Selection(int field) const; // returns null for a field that the user cannot change
     QLabel *Label_ConfigValue, *Label_STKL_XCK, *Lab_ItemDes;
 
     // Directories
@@ -73,7 +74,7 @@ public:
     QLineEdit *Edit_IncludePath, *Edit_LibraryPath;
     QPushButton *Button_IncludePathBrowser, *Button_LibraryPathBrowser;
 
-    // Compiler, a page that is not shown: its options go through unchanged unless Default is pressed
+    // Compiler. This page is hidden, so its options only change if the user presses Default.
     TStringGrid *ICC_Option, *IAS_Option, *ILINK_Option;
 
     // EV Options

@@ -45,7 +45,8 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     const TProjectManager *project = m_Window.Current.Project.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
-    // With the program, and whether or not its images have room for them.
+    // The download writes these settings to the board. After a change, another download is necessary, even if
+    // the images of the program do not contain the setting.
     const auto settingsOfBoard = [&] {
         return std::tuple(project->m_ConfigValue, project->m_TrimConfigValue, form.SupplyVoltage());
     };
@@ -59,7 +60,10 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
         m_Window.Current.IsModified = true;
         if (!SoftwareEmulatorMode && settingsOfBoard() != before) m_Window.Inputs.Forget();
         StoreCompilerOptions();
-        if (std::exchange(form.UpgradeToCodeRequested, false)) UpgradeConfigToMainFile();
+        if (form.UpgradeToCodeRequested) {
+            form.UpgradeToCodeRequested = false;
+            UpgradeConfigToMainFile();
+        }
         break;
     case csGyra:
         Form_ProjectSettingsWindowKelpB->ShowModal();
@@ -88,7 +92,7 @@ QString TSettingsCommands::FindMainCFile() const {
     return {};
 }
 
-// "" when the project has none.
+// Returns the path of the main source file, or "" if the project has none.
 QString TSettingsCommands::FindMainFile() const {
     const TProjectManager &project = *m_Window.Current.Project;
     const bool isAssembler = project.m_Compiler == "ASM";
@@ -173,6 +177,8 @@ void TSettingsCommands::ApplyOptions() {
         editor->SetFontSize(g_iEditorFontSize);
         editor->setTabWidth(g_iEditorTabStop);
     }
-    m_Window.Settings.m_bCodeCompletion ? m_Window.Completion->AttachCodeCompletion()
-                                        : m_Window.Completion->DetachCodeCompletion();
+    if (m_Window.Settings.m_bCodeCompletion)
+        m_Window.Completion->AttachCodeCompletion();
+    else
+        m_Window.Completion->DetachCodeCompletion();
 }

@@ -14,9 +14,10 @@ public:
 
     TCompilerOptions m_CompilerOptions;
 
-    void ShowProjectInSettings(); // after a project has been opened or closed
-    void InitOptions();           // once, when the other forms are there
-    QStringList SaveUserColors(); // at the program's end; the files that could not be written
+    void ShowProjectInSettings(); // call this after a project was opened or closed
+    void InitOptions();           // call this once, after all windows were created
+    // Call this when the program ends. Returns the paths of the colour files that could not be written.
+    QStringList SaveUserColors();
 
     void MainMenu_ProjectProjectSettingsClick();
     void MainMenu_ToolsOptionsClick();

@@ -17,7 +17,7 @@ protected:
 
 } // namespace
 
-TEST_F(ChipFrame, ResetsBelowTheDeviceId) {
+TEST_F(ChipFrame, ResetAddressIsBelowTheDeviceId) {
     Chip.Config->IDNumber = 0x0200;
     EXPECT_EQ(MakeChipFrame(Chip, "Brant02").PCMask, 0x0FFF);
     EXPECT_EQ(MakeChipFrame(Chip, "Brant02").ResetAddress, 0x0FFB);
@@ -25,7 +25,7 @@ TEST_F(ChipFrame, ResetsBelowTheDeviceId) {
     EXPECT_EQ(MakeChipFrame(Chip, "Brant02").ResetAddress, 0x0FFF);
 }
 
-TEST_F(ChipFrame, MasksOfStatus) {
+TEST_F(ChipFrame, FindsTheBitsOfStatus) {
     Chip.Config->ROMPageSet = "STATUS:6:5";
     Chip.Config->RAMBankSet = "STATUS,7,9,x";
     Chip.Config->ICEItems = {{"W", 0x36}, {"EV_ADR8", 0x1F}};

@@ -14,15 +14,13 @@
 #include <QRegularExpression>
 #include <QTemporaryDir>
 
-// One line for each model:
+// The table has one line for each chip, with these columns:
 // - series
-// - bits of the configuration word FFFF that its images keep, after builds with ProjectBuild,
-// PiccProjectBuild and
-//   TranslatedBuild; ABCD stands for ObjectDefault
+// - bits of the configuration word that images contain after ProjectBuild, PiccProjectBuild and
+//   TranslatedBuild; ABCD: the bits of ObjectDefault
 // - configuration word and last instruction of the trim program
-// - configuration word on the board in place of C200, with EvChangeCFGCase 2 (emulation chips 81 and A2), 3,
-// 5
-//   and 6; "-" if it stays C200
+// - configuration word on the board if the project's word is C200, for EvChangeCFGCase 2 (with emulation
+//   chip 81, then A2), 3, 5 and 6; "-": C200
 // - other rules that apply
 static const QString ExpectedTable = R"(
 Brant01  103  FFFF 3FFF FFFF  0100 lgoto  -    -    -    8200 -     banked, RP=0, PCLATH=0
@@ -183,8 +181,8 @@ public:
     }
 
 private:
-    QString KeptBits(const TBuildVariant &road) {
-        return HexText(road.ConfigMask(m_Name, *m_Chip.Config), 4);
+    QString KeptBits(const TBuildVariant &variant) {
+        return HexText(variant.ConfigMask(m_Name, *m_Chip.Config), 4);
     }
 
     QString EndOfTrimProgram() {

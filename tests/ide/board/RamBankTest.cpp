@@ -2,16 +2,16 @@
 
 #include <gtest/gtest.h>
 
-TEST(RamBank, IsSelectedWhenTheChipNeedsIt) {
+TEST(RamBank, IsOnlySelectedIfNecessary) {
     const struct {
         const char *Chip;
         bool Answers;
-        std::vector<int> Written; // after access to F-plane 1, 2, 3, 4, 4 and one that does not exist
+        std::vector<int> Written; // after selecting F-plane 1, 2, 3, 4, 4, and one that does not exist
     } cases[] = {
         {"Brant02", true, {0, 1}},
         {"Jolo02A", true, {0, 0, 1, 1, 1}},
         {"Corvo01", true, {}},
-        {"Dorsa01", false, {0, 0, 1, 1, 1}}, // nothing was taken: each access tries again
+        {"Dorsa01", false, {0, 0, 1, 1, 1}}, // the register keeps no value, so each call tries again
     };
     for (const auto &c : cases) {
         std::vector<int> written;

@@ -46,7 +46,7 @@ TEST(NumberTexts, AreConverted) {
     EXPECT_EQ(TBinFile::Crc16Of14BitWords(words, 0), 0x3FFF);
 }
 
-TEST(CopyFileWhole, TellsWhetherTheCopyStands) {
+TEST(CopyFileWhole, KeepsTheOldFileIfItFails) {
     QTemporaryDir folder;
     QString a = folder.filePath("a"), b = folder.filePath("b");
     ASSERT_TRUE(WriteFile(a, QByteArray("1\0\r\n2", 5)) && WriteFile(b, "old"));

@@ -67,7 +67,7 @@ TEST(ChipProperty, LoadsTheSampleChips) {
     }
 }
 
-TEST(ChipProperty, SaysWhenADescriptionCannotBeRead) {
+TEST(ChipProperty, ReportsUnreadableDescriptions) {
     qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     QByteArray password = ChipFilePassword(PROGRAM_FOLDER "/ChipFiles.ini");
     QByteArray whole = *ReadFile(PROGRAM_FOLDER "/ChipList/Corvo07.ic");

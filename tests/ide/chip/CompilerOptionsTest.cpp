@@ -5,7 +5,7 @@
 
 #include <QTemporaryDir>
 
-TEST(CompilerOptions, TakeTheirDefaultsOnlyFromAnExistingFile) {
+TEST(CompilerOptions, HaveDefaultsOnlyIfTheFileExists) {
     QTemporaryDir folder;
     QString path = folder.filePath("CompilerSetting.ini");
     TCompilerOptions options;

@@ -22,7 +22,7 @@ TEST(ConfigObject, ReadsEveryKindOfElement) {
     struct {
         QByteArray xml;
         std::function<QString(C)> value;
-        QString expected; // "damaged" when the load must fail
+        QString expected; // "damaged" if loading has to fail
     } cases[] = {
         {"<RomSize> 0x4000 </RomSize>", [](C c) { return c.RomSizeText + QString("=%1").arg(c.RomSize); },
          "0x4000=16384"},
@@ -93,7 +93,7 @@ TEST(ConfigObject, ReadsEveryKindOfElement) {
     }
 }
 
-TEST(ConfigObject, KeepsWhatStoodBeforeTheDamage) {
+TEST(ConfigObject, KeepsElementsBeforeAnError) {
     TScriptedDialogs dialogs;
     TConfigObject config;
     EXPECT_EQ(Load(config, "<RomSize>1</RomSize><StackSize/><SegMax>2</SegMax>"), 0);
@@ -112,12 +112,12 @@ TEST(ConfigObject, KeepsWhatStoodBeforeTheDamage) {
     EXPECT_EQ(config.IRCFSelections.size(), 1u);
 }
 
-TEST(ConfigObject, NamesTheChoices) {
+TEST(ConfigObject, ListsTheSelectedOptions) {
     qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     const TConfigObject chip(TChipProperty::FilePath("Corvo07"));
     EXPECT_EQ(ChosenOptions(chip, 0x3810, "%1 = %2"),
               QStringList({"EVTMR = Stop", "PROTECT = Enable", "XRSTE = Reset pin",
                            "LVR = 2.0V, LVR disable in STOP mode", "FIRC = 4 MHz", "WDTE = Disable",
                            "MODE3V = 5V"}));
-    EXPECT_EQ(ChosenOptions(chip, 0x1850, "%1 = %2").size(), 6); // no name for 1 in WDTE
+    EXPECT_EQ(ChosenOptions(chip, 0x1850, "%1 = %2").size(), 6); // WDTE has no option with the value 1
 }

@@ -20,7 +20,7 @@ static QByteArray Wide(const QByteArray &text) {
     return "\xFF\xFE" + QByteArray(QStringEncoder("UTF-16LE")(QString::fromLatin1(text)));
 }
 
-TEST(EncipheredXml, IsDecipheredOrRefused) {
+TEST(EncipheredXml, OnlyIntactFilesAreDecrypted) {
     QByteArray broken = InUtf8;
     for (qsizetype i = 7; i < broken.size(); i += 9)
         broken.insert(i, "\r\n");
@@ -59,13 +59,13 @@ TEST(EncipheredXml, IsDecipheredOrRefused) {
     EXPECT_TRUE(DecipherXml(ofWindows, Password));
 }
 
-TEST(EncipheredXml, GivesReadersAPlainCopy) {
+TEST(EncipheredXml, WritesADecryptedCopy) {
     QTemporaryDir folder;
     qputenv("ZENTRA_HOME", folder.path().toUtf8());
     QString path = folder.filePath("a.b/ui.xml");
     ASSERT_TRUE(QDir(folder.path()).mkdir("a.b"));
     ASSERT_TRUE(WriteFile(path, File(InGb2312, "gb2312")));
-    EXPECT_EQ(TBinFile::DecryptXmlFile(path), "") << "there is no password yet";
+    EXPECT_EQ(TBinFile::DecryptXmlFile(path), "") << "the file with the password is missing";
 
     ASSERT_TRUE(WriteFile(folder.filePath("ChipFiles.ini"), "[ChipFiles]\nPassword=" + Password + "\n"));
     QString copy = TBinFile::DecryptXmlFile(path);

@@ -6,7 +6,7 @@
 
 #include <QTemporaryDir>
 
-TEST(HexFile, ReadsAnImageOrSaysWhatIsWrong) {
+TEST(HexFile, ReadsImagesAndReportsErrors) {
     const QByteArray word1000 = HexWordRecord(0x1000, 0x3412).c_str();
     const QByteArray low = ":0400080001020304EA", blank("\xFF\x3F\xFF\x3F\xFF\x3F\xFF\x3F", 8);
     const QByteArray image = blank + "\x01\x02\x03\x04";
@@ -18,7 +18,7 @@ TEST(HexFile, ReadsAnImageOrSaysWhatIsWrong) {
     } cases[] = {
         {low, "", 12, image},
         {low + "\r:00000001FF\r" + word1000, "", 12, image},
-        {word1000 + "\r\n" + low, "", 0x2002, "\x12\x34"}, // the highest byte counts, not the last record
+        {word1000 + "\r\n" + low, "", 0x2002, "\x12\x34"}, // the highest address determines the size
         {HexWordRecord(0x9000, 0).c_str(), "Hex address over range, line: 1", 0, ""},
         {":04FFFE0001020304F5", "Hex address over range, line: 1", 0, ""},
         {":020000040000FA\n" + low, "", 12, image},
@@ -41,7 +41,7 @@ TEST(HexFile, ReadsAnImageOrSaysWhatIsWrong) {
     }
 }
 
-TEST(HexFile, TakesRawImagesAsTheyAre) {
+TEST(HexFile, ReadsRawImagesUnchanged) {
     QTemporaryDir folder;
     TScriptedDialogs dialogs;
     THexFile file;

@@ -28,7 +28,7 @@ static QString Names(const TRegisterObject &plane) {
     return names.join(", ");
 }
 
-TEST(RegisterObject, PutsTheHighestBitsOfAnAddressFirst) {
+TEST(RegisterObject, SortsTheHighestBitsFirst) {
     struct {
         QStringList given;
         QString expected;
@@ -58,7 +58,7 @@ TEST(RegisterObject, ShowsTheValuesOfAnImage) {
         {{"00 A"}, "A5| 1010 0101|165"},
         {{"00.4~6 A", 0, 4, 3, 0x70}, "20| 0010 0000|2"},
         {{"00.0~11 A", 0, 0, 12, 0xFFF}, "0CA5||3237"},
-        {{"02.0~15 outside", 2, 0, 16, 0xFFFF}, "FFFF||65535"}, // keeps its value
+        {{"02.0~15 outside", 2, 0, 16, 0xFFFF}, "FFFF||65535"}, // does not change
         {{"99 outside", -1, 0, 8, 0x0F}, "0F| 0000 1111|15"},
         {{"99 outside", 0x7FFFFFFF, 0, 0x7FFFFFFF, 0x0F}, "0F| 0000 1111|15"},
     };
@@ -74,7 +74,7 @@ TEST(RegisterObject, ShowsTheValuesOfAnImage) {
     }
 }
 
-TEST(RegisterObject, ReadsAPlaneOrSaysThatItIsDamaged) {
+TEST(RegisterObject, ReadsPlanesAndReportsErrors) {
     TScriptedDialogs dialogs;
     TRegisterObject plane;
     EXPECT_EQ(Load(plane, {}, "<Header><Reserved Value=\"4\">0x1C</Reserved></Header>"), 1);
@@ -84,7 +84,7 @@ TEST(RegisterObject, ReadsAPlaneOrSaysThatItIsDamaged) {
     EXPECT_EQ(plane.ReservedCount, 4);
 
     auto other = ReadXml("<Chip><RPlane/></Chip>");
-    EXPECT_EQ(plane.LoadFromRoot(other->documentElement(), 0), 0) << "the chip has no such plane";
+    EXPECT_EQ(plane.LoadFromRoot(other->documentElement(), 0), 0) << "the chip does not have this plane";
     EXPECT_EQ(plane.LoadFromRoot(other->documentElement(), 7), 0);
     EXPECT_EQ(plane.LoadFromFile("none.ic", 0), -1);
     EXPECT_EQ(dialogs.Said.size(), 0);
@@ -107,14 +107,14 @@ struct TNotes : TRegisterView {
     }
 };
 
-TEST(RegisterObject, TellsItsViewAndMergesEditedBits) {
+TEST(RegisterObject, UpdatesItsViewAndMergesEditedBits) {
     TRegisterObject plane;
     TNotes view;
     const uint8_t image[] = {0xF3, 1};
     ASSERT_EQ(Load(plane, {{"00 A"}}), 1);
     plane.UpdateFromImage(image, 2);
     plane.RefreshAddressNodes();
-    EXPECT_EQ(plane.ValueImage[0], 0xFF) << "nobody has shown the new value";
+    EXPECT_EQ(plane.ValueImage[0], 0xFF) << "no view has shown the new value";
 
     plane.AttachView(nullptr);
     plane.AttachView(&view);

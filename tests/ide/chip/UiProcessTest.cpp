@@ -6,7 +6,7 @@
 
 #include <QTemporaryDir>
 
-// A program folder of its own, because loading a brand's definition replaces the chip list.
+// These tests need their own program folder, because LoadUi() replaces the chip list.
 struct UiProcess : testing::Test {
     QTemporaryDir Folder;
     TScriptedDialogs Dialogs;
@@ -59,7 +59,7 @@ TEST_F(UiProcess, OffersOnlyWhatTheDefinitionLists) {
                  Ui.SupportCProject);
     EXPECT_EQ(Ui.SeriesNames, QStringList({" b ", "A"}));
     EXPECT_EQ(Ui.SeriesMap["b"], "1");
-    EXPECT_EQ(ChipList(), OwnList) << "a missing list leaves the one in place";
+    EXPECT_EQ(ChipList(), OwnList) << "the old chip list stays if the new one is missing";
 }
 
 TEST_F(UiProcess, KeepsItsDefaultsWithoutAReadableFile) {

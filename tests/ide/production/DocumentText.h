@@ -6,7 +6,7 @@
 
 #include <zip.h>
 
-// What a reader of a document sees: the text above its table, then row by row the cells.
+// The text of a .docx document: the text before its table, and the cells of the table.
 class TDocumentText {
 public:
     explicit TDocumentText(const QString &path, const char *part = "word/document.xml") {

@@ -33,8 +33,8 @@ TEST_F(FormDocument, FillsCellsOfTheFirstTable) {
     EXPECT_EQ(text.Cell(11, 1), "其它 Others:");
 }
 
-// Forms come from word processors, where a control may stand around any part of a table.
-TEST_F(FormDocument, FillsWhatStandsInContentControls) {
+// Word processors may put content controls around all parts of a table.
+TEST_F(FormDocument, FillsCellsInContentControls) {
     const auto inControl = [](const QByteArray &content) {
         return "<w:sdt><w:sdtPr><w:showingPlcHdr/></w:sdtPr><w:sdtContent>" + content +
                "</w:sdtContent></w:sdt>";
@@ -74,7 +74,7 @@ TEST_F(FormDocument, FindsTheTextUnderAnyName) {
     }
 }
 
-TEST_F(FormDocument, AFailureKeepsTheOlderDocument) {
+TEST_F(FormDocument, FailureKeepsTheOldDocument) {
     const QString document = Write("a.docx", "an older one");
     EXPECT_FALSE(FillForm(Form, document, {{19, 1, "no such row"}}));
     EXPECT_FALSE(FillForm(Form, document, {{18, 9, "no such cell"}}));

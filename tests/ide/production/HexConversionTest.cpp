@@ -42,7 +42,7 @@ TEST(HexConversion, ChangesSingleRecords) {
     EXPECT_EQ(To96.OutputPath("/a.b/prog.hex"), "/a.b/prog_Corvo96.hex");
 }
 
-TEST(HexConversion, WritesTheConfigurationBlockAnew) {
+TEST(HexConversion, WritesANewConfigurationBlock) {
     const QStringList source{
         Record(0, 0x1234),     Record(0x3FC, 0x0A55), Record(0x3FD, 0x3FFF), Record(0x3FE, 0x3E11),
         Record(0x3FF, 0x1111), Record(0x400, 0x2222), Record(0x401, 0x3333), End};
@@ -63,7 +63,7 @@ TEST(HexConversion, WritesTheConfigurationBlockAnew) {
     EXPECT_EQ(Convert(To98, source)[3], ":0203FE00403F7E");
 
     QStringList other = source;
-    other[1] = Record(0x3FC, 0x1A55); // the checksum stands at the end
+    other[1] = Record(0x3FC, 0x1A55); // selects the other position of the checksum, at the end of the block
     EXPECT_EQ(Convert(To96, other).mid(2, 1), QStringList(":0203FD00FF3FC0"));
     EXPECT_EQ(Convert(To96, other).value(4), Record(0x3FF, Sum({0x1234, 0x3A55})));
     EXPECT_EQ(Convert(To96, source.mid(0, 5) << End << "more").mid(4), QStringList({":0203FF00FF3FBE", End}));
@@ -94,8 +94,8 @@ TEST(HexConversion, MovesTheConfigurationBlock) {
     EXPECT_EQ(Convert(To76, source.mid(0, 4)), QStringList());
 }
 
-// The file that a build makes, of a program that fills the ROM.
-TEST(HexConversion, TakesWhatABuildMakes) {
+// Converts the file from a real build. Its program fills the ROM.
+TEST(HexConversion, ConvertsTheFileOfARealBuild) {
     const QTemporaryDir folder;
     TImageOptions options;
     options.InputPath = folder.filePath("a.cds").toStdString();

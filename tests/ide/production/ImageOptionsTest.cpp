@@ -18,7 +18,7 @@ protected:
     }
 };
 
-// Also of a program that is the second one in its chip.
+// The configuration 0x3608 is that of a second program in the same chip.
 TEST_F(ImageOptions, FindsTheConfigurationWordOfOurBuilds) {
     const struct {
         const char *Chip;
@@ -26,7 +26,7 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOurBuilds) {
     } cases[] = {{"Corvo01", 0x3618},
                  {"Corvo01", 0x3608},
                  {"Corvo07", 0x1810},
-                 {"Corvo07", 0x1810, 0x8000}, // its configuration lies behind the first 64 KB
+                 {"Corvo07", 0x1810, 0x8000}, // the configuration word is after the first 64 KB
                  {"Brant02", 0x5810}};
     for (const auto &[name, config, romSize] : cases) {
         TConfigObject chip(TChipProperty::FilePath(name));
@@ -39,7 +39,8 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOurBuilds) {
         options.IdNumber = chip.IDNumber;
         options.ProductId = chip.ProductID;
         options.ObjectDefault = chip.ObjectDefault;
-        options.ReuseMaxAddress = std::uint16_t(std::max(chip.ReuseMaxAddress - 1, 0)); // a size there
+        // The chip description contains the size, not the last address.
+        options.ReuseMaxAddress = std::uint16_t(std::max(chip.ReuseMaxAddress - 1, 0));
         options.ReuseBit = chip.IC_REUSE_BIT;
         options.RomSize = chip.RomSize;
         options.ConfigValue = config;
@@ -57,7 +58,7 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOurBuilds) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// Images that other tools have made.
+// Other tools create images with another layout.
 TEST_F(ImageOptions, FindsTheConfigurationWordOfOtherImages) {
     TConfigObject chip;
     chip.IDNumberText = "5";
@@ -81,7 +82,7 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOtherImages) {
     EXPECT_FALSE(ConfigOfHexFile(File("missing.hex"), chip, "Corvo01"));
     Dialogs.Answer("IC ID number is not match in hex file", mrOk);
     EXPECT_FALSE(ConfigOfHexFile(Write("empty.hex", ""), chip, "Corvo01"));
-    // Damaged behind what is looked for.
+    // The configuration word is intact, but a later line is damaged.
     const QByteArray whole = ReadFile(HexFile({{2044, 0x1234}, {2046, 5}})).value();
     Dialogs.Answer("Hex line checksum error, line: 3", mrOk);
     EXPECT_FALSE(
@@ -89,7 +90,7 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOtherImages) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ImageOptions, KnowsAProtectedProgram) {
+TEST_F(ImageOptions, ReadsProtectionAndReuse) {
     TConfigObject chip(TChipProperty::FilePath("Corvo07"));
     EXPECT_EQ(ProtectField(chip, 0x3810), 1);
     EXPECT_EQ(ReuseField(chip, 0x3810), -1);

@@ -21,7 +21,7 @@ TPackageRequest Complete() {
     return request;
 }
 
-TEST(PackageRequest, IsCheckedBeforeItIsMade) {
+TEST(PackageRequest, ReportsMissingAndContradictoryInput) {
     EXPECT_EQ(Complete().Error(), "");
     const struct {
         std::function<void(TPackageRequest &)> Change;
@@ -95,7 +95,7 @@ TEST(QtpRequest, KeepsTheFormsTextForEmptyLists) {
     EXPECT_EQ(Cell(data.Cells(), 7, 5), "V");
 }
 
-TEST(QtpRequest, ABlankChipIsDescribedByItsType) {
+TEST(QtpRequest, BlankImageDependsOnTheTypeOfChip) {
     TConfigObject chip;
     chip.ConfigBits = {
         {.Name = "PROTECT", .StartBit = 13, .BitCount = 1, .Note = {}, .Options = {{"Off", 0}, {"On", 1}}},

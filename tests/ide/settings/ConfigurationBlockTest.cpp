@@ -29,7 +29,7 @@ TEST(ConfigurationBlock, ListsToolsAndChosenOptions) {
     EXPECT_EQ(LengthOfConfigurationBlock(expected + QStringList("code")), expected.size());
 }
 
-TEST(ConfigurationBlock, IsFoundOnlyWhereItIsWhole) {
+TEST(ConfigurationBlock, IsOnlyFoundIfComplete) {
     const struct {
         const char *Source;
         std::optional<int> Length;

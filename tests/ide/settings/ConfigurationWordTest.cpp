@@ -24,14 +24,14 @@ static TConfigObject Chip(int specialCase, const char *name = "Corvo01") {
     return chip;
 }
 
-static int PlaceOf(const TConfigurationWord &word, const char *field) {
-    int place = 0;
-    while (word.Fields()[place].Name != field)
-        ++place;
-    return place;
+static int IndexOf(const TConfigurationWord &word, const char *field) {
+    int index = 0;
+    while (word.Fields()[index].Name != field)
+        ++index;
+    return index;
 }
 
-// Parts of the messages, with "|" between them.
+// Checks that the messages contain these texts, which are separated by "|".
 static void ExpectSaid(const QStringList &messages, const char *said) {
     const QStringList parts = QString(said).split('|', Qt::SkipEmptyParts);
     ASSERT_EQ(messages.size(), parts.size()) << messages.join('\n').toStdString();
@@ -39,7 +39,7 @@ static void ExpectSaid(const QStringList &messages, const char *said) {
         EXPECT_TRUE(messages[i].contains(parts[i])) << messages[i].toStdString();
 }
 
-TEST(ConfigurationWord, SpecialCasesHoldAtOpeningAndAfterAnyChoice) {
+TEST(ConfigurationWord, SpecialCasesApplyAtOpeningAndAfterAnyChoice) {
     const struct {
         int SpecialCase, Before, After;
         const char *Said;
@@ -76,7 +76,7 @@ TEST(ConfigurationWord, SpecialCasesHoldAtOpeningAndAfterAnyChoice) {
         ExpectSaid(word.Open(before), said);
         EXPECT_EQ(word.ConfigValue, after);
         word.ConfigValue = before;
-        ExpectSaid(word.Choose(PlaceOf(word, "OTHER"), 0), said);
+        ExpectSaid(word.Choose(IndexOf(word, "OTHER"), 0), said);
         EXPECT_EQ(word.ConfigValue, after);
 
         chip.SpecialCase1Text.clear();
@@ -85,11 +85,11 @@ TEST(ConfigurationWord, SpecialCasesHoldAtOpeningAndAfterAnyChoice) {
     }
 }
 
-TEST(ConfigurationWord, AChoiceCanTakeAnotherWithIt) {
+TEST(ConfigurationWord, ChoiceCanChangeOtherFields) {
     const struct {
         int SpecialCase, Before;
         const char *Field;
-        int Place, After;
+        int Option, After;
         const char *Said;
         TSupplyVoltage Voltage;
     } cases[] = {
@@ -102,28 +102,28 @@ TEST(ConfigurationWord, AChoiceCanTakeAnotherWithIt) {
         {9, 0x1020, "LVR", 0, 0x0820, "since MODE3V is 3V|PWRSAV", sv5V},
         {9, 0x0000, "PWRSAV", 1, 0x0000, "PWRSAV", sv5V},
         {9, 0x0800, "PWRSAV", 1, 0x1800, "", sv5V},
-        {5, 0x1020, "LVR", 1, 0x0400, "PWRSAV", sv5V}, // 5V is forced first
+        {5, 0x1020, "LVR", 1, 0x0400, "PWRSAV", sv5V}, // another rule has already selected 5V
         {5, 0x0000, "MODE3V", 1, 0x0800, "since MODE3V is 3V", sv5V},
     };
-    for (const auto &[specialCase, before, field, place, after, said, voltage] : cases) {
+    for (const auto &[specialCase, before, field, option, after, said, voltage] : cases) {
         SCOPED_TRACE(
-            QString("%1 %2 %3 %4").arg(specialCase).arg(before, 0, 16).arg(field).arg(place).toStdString());
+            QString("%1 %2 %3 %4").arg(specialCase).arg(before, 0, 16).arg(field).arg(option).toStdString());
         const TConfigObject chip = Chip(specialCase);
         TConfigurationWord word(chip, "Corvo01", "Corvo01", false);
         word.ConfigValue = before;
-        ExpectSaid(word.Choose(PlaceOf(word, field), place), said);
+        ExpectSaid(word.Choose(IndexOf(word, field), option), said);
         EXPECT_EQ(word.ConfigValue, after);
         EXPECT_EQ(word.SupplyVoltage, voltage);
     }
 }
 
-TEST(ConfigurationWord, SomeChipsHaveNoticesUnderTheirOwnNameOrTheMakers) {
+TEST(ConfigurationWord, NoticesDependOnTheNameOrTheMappedChip) {
     const struct {
         const char *Name, *MappedChip;
         int SpecialCase;
-        bool IsOutsideC;
+        bool IsExternalC;
         const char *AtOpening, *Field;
-        int Place;
+        int Option;
         const char *AfterChoice;
     } cases[] = {
         {"Corvo70", "Corvo70", 14, false, "", "LVR", 2, "below 2MHz"},
@@ -141,15 +141,15 @@ TEST(ConfigurationWord, SomeChipsHaveNoticesUnderTheirOwnNameOrTheMakers) {
         {"TV3", "Corvo34", 14, false, "", "INT0EDGE", 1, "TV3 can support"},
         {"TV3", "Corvo35", 14, false, "", "INT0EDGE", 1, "Corvo35 can support"},
     };
-    for (const auto &[name, mappedChip, specialCase, isExternalC, atOpening, field, place, afterChoice] :
+    for (const auto &[name, mappedChip, specialCase, isExternalC, atOpening, field, option, afterChoice] :
          cases) {
         SCOPED_TRACE(QString("%1 %2 %3").arg(name, mappedChip, field).toStdString());
         const TConfigObject chip = Chip(specialCase, name);
         TConfigurationWord word(chip, name, mappedChip, isExternalC);
         ExpectSaid(word.Open(0), atOpening);
-        ExpectSaid(word.Choose(PlaceOf(word, field), place), afterChoice);
+        ExpectSaid(word.Choose(IndexOf(word, field), option), afterChoice);
         EXPECT_EQ(word.ConfigValue & 0x4000, isExternalC ? 0x4000 : 0);
-        const bool isLowVoltage = QString(name) == "Corvo70" && place == 2;
+        const bool isLowVoltage = QString(name) == "Corvo70" && option == 2;
         ExpectSaid(word.Cancel(), isLowVoltage ? "below 2MHz" : "");
     }
 
@@ -159,8 +159,8 @@ TEST(ConfigurationWord, SomeChipsHaveNoticesUnderTheirOwnNameOrTheMakers) {
     EXPECT_EQ(word.ConfigValue, 0);
 }
 
-// Option values need not count from 0.
-TEST(ConfigurationWord, TheVoltageFollowsTheWordAndTheWordTheVoltage) {
+// The values of the options are not the same as their indexes.
+TEST(ConfigurationWord, VoltageAndItsFieldAlwaysMatch) {
     TConfigObject chip;
     chip.SYSCFGSize = 14;
     chip.ConfigBits = {Field("3V/5V Selection", 6, 2)};
@@ -194,17 +194,17 @@ TEST(ConfigurationWord, SecondWordHasTheTrim) {
     TConfigurationWord word(chip, "Corvo01", "Corvo01", false);
     word.BestIrcfOffset = 0x13;
     word.ConfigValue = 0x0015;
-    word.Choose(PlaceOf(word, "LVR"), 1);
+    word.Choose(IndexOf(word, "LVR"), 1);
     EXPECT_EQ(word.SecondConfigValue, 0x0433);
-    EXPECT_EQ(word.ConfigValue, 0x0415) << "another choice keeps the trim";
-    word.Choose(PlaceOf(word, "IRCF"), 2);
+    EXPECT_EQ(word.ConfigValue, 0x0415) << "choosing another option changes the trim";
+    word.Choose(IndexOf(word, "IRCF"), 2);
     EXPECT_EQ(word.SecondConfigValue, 0x0422);
     EXPECT_EQ(word.ConfigValue, 0x0412);
 
     chip.HasRegisterCalIRCF = true;
     word.SetBestIrcf(0x13);
     EXPECT_EQ(word.SecondConfigValue, 0x0433);
-    EXPECT_EQ(word.ConfigValue, 0x0410) << "the trim is in the register";
+    EXPECT_EQ(word.ConfigValue, 0x0410) << "the trim is in the register, so these bits must be 0";
 }
 
 TEST(ConfigurationWord, SetsTheOscillatorOfTheBoard) {
@@ -218,7 +218,7 @@ TEST(ConfigurationWord, SetsTheOscillatorOfTheBoard) {
     EXPECT_EQ(OscillatorOutput(chip, 0x0120, sv5V), 0x0055);
 }
 
-TEST(ConfigurationWord, TheSampleChipsDefaultsBreakNoRule) {
+TEST(ConfigurationWord, DefaultsOfTheSampleChipsBreakNoRule) {
     qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     for (const char *name : {"Corvo01", "Corvo07", "Brant02"}) {
         TChipProperty chip;
@@ -226,7 +226,7 @@ TEST(ConfigurationWord, TheSampleChipsDefaultsBreakNoRule) {
         TConfigurationWord word(*chip.Config, name, name, false);
         word.SupplyVoltage = sv3V;
         EXPECT_EQ(word.OpenDefault(), QStringList());
-        EXPECT_EQ(word.SupplyVoltage, sv5V) << "as the word says";
+        EXPECT_EQ(word.SupplyVoltage, sv5V) << "the configuration word selects 5V";
         EXPECT_EQ(word.ConfigValue, chip.Config->DefaultConfigValue);
     }
 }

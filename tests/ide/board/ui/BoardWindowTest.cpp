@@ -30,12 +30,12 @@ protected:
         Window->MainMenu_BuildBuildAndDownloadToICE->trigger();
         return TargetState.HasProgram();
     }
-    // Whether a source line is shown as the one where the program stands.
+    // Returns true if main.asm shows an arrow at the line where the program is stopped.
     bool HasArrow() {
         const auto lines = Window->Debugger->LinesOf(File("main.asm"));
-        return std::any_of(lines->TrackedLines().begin(), lines->TrackedLines().end(), [&](const auto &mark) {
-            return bool(lines->GetLineInfos(mark.Line) & dlCurrentLine);
-        });
+        return std::any_of(
+            lines->TrackedLines().begin(), lines->TrackedLines().end(),
+            [&](const auto &tracked) { return bool(lines->GetLineInfos(tracked.Line) & dlCurrentLine); });
     }
     QString ShownConnection() const {
         return Window->StatusBar_Edit_Panels[spConnection]->text().section('>', -1);
@@ -48,7 +48,7 @@ protected:
 
 } // namespace
 
-TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
+TEST_F(BoardWindow, DownloadListsItsSteps) {
     EXPECT_EQ(Connection(), " Disconnected ...");
     OpenOnBoard("RunningLight", "Corvo01");
     EXPECT_EQ(Connection(), " Software board ...");
@@ -59,11 +59,12 @@ TEST_F(BoardWindow, TheDownloadTellsItsSteps) {
                            "Writing Config Value (0x3618)...", "Downloading ...", "Device Reset Success !",
                            "Corvo01  copy code to Evchip success!", "Download To ICE Success !"}));
     const QByteArray image = ReadFile(File("DEBUGFILE/RunningLight.BIN")).value();
-    EXPECT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), image.left(0x2000 - 8)); // the chip's id stays
+    // The last 8 bytes are not downloaded, because they contain the device ID.
+    EXPECT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), image.left(0x2000 - 8));
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(BoardWindow, ADownloadedProgramIsCurrentWithA16BitWord) {
+TEST_F(BoardWindow, ProgramIsCurrentWithA16BitConfigurationWord) {
     OpenOnBoard("RunningLight", "Corvo01");
     TConfigObject &config = *Window->Current.Chip->Config;
     config.ICType = 10329;
@@ -74,7 +75,7 @@ TEST_F(BoardWindow, ADownloadedProgramIsCurrentWithA16BitWord) {
     EXPECT_TRUE(Window->Build->IsProgramCurrent());
 }
 
-TEST_F(BoardWindow, ACircuitFor3VNeverKeeps5V) {
+TEST_F(BoardWindow, DownloadAndResetUse3V) {
     OpenOnBoard("RunningLight", "Corvo01");
     Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
         Form_ProjectSettingsWindowKelpA->RadioButton_3V->click();
@@ -88,46 +89,46 @@ TEST_F(BoardWindow, ACircuitFor3VNeverKeeps5V) {
     EXPECT_EQ(Board->Supply(), "3V");
 }
 
-TEST_F(BoardWindow, EveryByteOfABankedChipHasItsPlace) {
+TEST_F(BoardWindow, BankedChipKeepsTheBytesOfAllBanks) {
     OpenOnBoard("ReactionTimer", "Brant02");
     ASSERT_TRUE(Download());
-    const std::pair<TMemorySpace, int> places[] = {
+    const std::pair<TMemorySpace, int> locations[] = {
         {TMemorySpace::FPlane, 0x25},  {TMemorySpace::FPlane, 0xA5}, {TMemorySpace::FPlane, 0x125},
         {TMemorySpace::FPlane, 0x1A5}, {TMemorySpace::RPlane, 0x01}, {TMemorySpace::Eeprom, 0x25}};
     uint8_t value = 0x50;
-    for (const auto &[space, address] : places)
+    for (const auto &[space, address] : locations)
         Window->Target->Board->WriteMemory(space, address, ++value);
     value = 0x50;
-    for (const auto &[space, address] : places)
+    for (const auto &[space, address] : locations)
         EXPECT_EQ(Window->Target->Board->ReadMemory(space)[address], ++value) << int(space) << " " << address;
 }
 
-TEST_F(BoardWindow, BytesThatAChipReachesInItsOwnWay) {
+TEST_F(BoardWindow, ProtectsSmallFPlaneAndUsesEepromRegisters) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
     TIceBoard &board = *Window->Target->Board;
     const QByteArray before = board.ReadMemory(TMemorySpace::FPlane);
-    board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // it has two banks
+    board.WriteMemory(TMemorySpace::FPlane, 0x125, uint8_t(~before[0x25])); // this address does not exist
     EXPECT_EQ(board.ReadMemory(TMemorySpace::FPlane), before);
 
-    board.SetChipProperty(*Window->Current.Chip, "Corvo25"); // its EEPROM lies behind two registers
+    board.SetChipProperty(*Window->Current.Chip, "Corvo25"); // this chip has registers for the EEPROM
     const QByteArray eeprom = board.ReadMemory(TMemorySpace::Eeprom);
     board.WriteMemory(TMemorySpace::Eeprom, 0x25, 0x5A);
     EXPECT_EQ(board.ReadMemory(TMemorySpace::RPlane).mid(0x1A, 2), "\x5A\x25");
     EXPECT_EQ(board.ReadMemory(TMemorySpace::Eeprom), eeprom);
 }
 
-TEST_F(BoardWindow, AnotherChipGetsNoProgram) {
+TEST_F(BoardWindow, DownloadFailsForAnotherChip) {
     OpenOnBoard("ReactionTimer", "Corvo01");
     EXPECT_FALSE(Download());
     EXPECT_EQ(Output().last(), "ERROR : ID from EV Board does not match project's!");
     EXPECT_FALSE(TargetState.HasProgram());
 }
 
-TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
-    unsigned toldToLcdEditor = 0; // the last message
+TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
+    unsigned lastLcdMessage = 0;
     TProgramWindowServer editor({}, LcdEditorTitle,
-                                [&](unsigned message, auto, auto &) { toldToLcdEditor = message; });
+                                [&](unsigned message, auto, auto &) { lastLcdMessage = message; });
     Window->MainMenu_ViewLCDEditor->setChecked(true);
     OpenOnBoard("RunningLight", "Corvo01");
     auto &w = *Window;
@@ -139,7 +140,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     const struct {
         const char *What;
         std::function<void()> Act;
-        const char *Told;
+        const char *Error;
     } cases[] = {
         {"unplugged during a run", [&] { run([&] { Board->Vanish(); }); }, "does not answer"},
         {"unplugged and back during a run",
@@ -149,7 +150,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
              });
          },
          "has lost its program"},
-        // With a supply of its own it goes on, perhaps with the program of somebody else.
+        // If the board has its own power supply, it still works, but may contain the program of another user.
         {"out for a moment", [&] { Board->Replug(), w.BoardCommands->Timer_USBConnectionStatusTimer(); },
          "disconnected meanwhile"},
         {"out for a moment during a run",
@@ -177,19 +178,19 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
          },
          "does not stop"},
     };
-    for (const auto &[what, act, told] : cases) {
+    for (const auto &[what, act, error] : cases) {
         SCOPED_TRACE(what);
         ASSERT_TRUE(Download());
         w.MainMenu_DebugSingleStep->trigger();
         EXPECT_EQ(w.Target->Registers.PC, 1);
         EXPECT_TRUE(HasArrow());
         Guarded(what, act);
-        EXPECT_TRUE(Output().last().contains(told)) << Output().last().toStdString();
+        EXPECT_TRUE(Output().last().contains(error)) << Output().last().toStdString();
         EXPECT_FALSE(TargetState.HasProgram());
         EXPECT_FALSE(TargetState.IsInRun());
         EXPECT_FALSE(HasArrow());
-        EXPECT_TRUE(QTest::qWaitFor([&] { return toldToLcdEditor == LcdMessage::EndDebug; }))
-            << "its panel cannot be drawn";
+        EXPECT_TRUE(QTest::qWaitFor([&] { return lastLcdMessage == LcdMessage::EndDebug; }))
+            << "the LCD editor was not informed about the end";
         Board->Vanish();
         Board->Return();
     }
@@ -199,7 +200,7 @@ TEST_F(BoardWindow, TroubleIsToldAndTheNextDownloadMendsIt) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
+TEST_F(BoardWindow, DownloadFailsIfTheBoardHasOtherData) {
     OpenOnBoard("RunningLight", "Corvo01");
     Board->SpoilRom();
     Dialogs.Answer("Download Program ROM Fail !", mrOk);
@@ -215,12 +216,12 @@ TEST_F(BoardWindow, ADownloadThatTheBoardDoesNotHoldIsNoSuccess) {
     Window->Panel_OS->hide();
     Dialogs.Answer("Config values do not match", mrOk);
     EXPECT_FALSE(Download());
-    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "nothing tells of it";
+    EXPECT_FALSE(Window->Panel_OS->isHidden()) << "the output list with the error is hidden";
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// A real chip goes on with a stack that has lost an address, until somebody wonders.
-TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
+// A real chip does not stop after a stack overflow, so the IDE has to stop it.
+TEST_F(BoardWindow, StackOverflowEndsTheRun) {
     OpenOnBoard("RunningLight", "Corvo01");
     Window->Pages.GetEditor()->insertAt("        call    main\n", 13, 0);
     ASSERT_TRUE(Download());
@@ -230,20 +231,21 @@ TEST_F(BoardWindow, AStackThatOverflowsEndsTheRun) {
         QCoreApplication::processEvents();
     };
     Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrNo);
-    go(60000, Window->MainMenu_DebugPause); // only if the overflow does not end the run
+    go(60000, Window->MainMenu_DebugPause); // the timeout, if the overflow does not end the run
     EXPECT_EQ(TargetState.LastCommand, dsGo);
-    go(50, Window->MainMenu_DebugPause); // nobody wants to know any more
+    go(50, Window->MainMenu_DebugPause); // after No, the overflow does not end the next run
     EXPECT_EQ(TargetState.LastCommand, dsPause);
 
-    // A command that ends the run asks no more than its own questions.
+    // If another command ends the run, there is no message about the stack.
     Window->MainMenu_DebugResetICE->trigger();
     go(0, Window->MainMenu_FileCloseAll);
     EXPECT_FALSE(Window->Current.Project);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// Its routine comes to the end of the step 256 times, and each time the board stands before anybody looks.
-TEST_F(BoardWindow, APauseEndsAStepThatStopsInItsOwnCall) {
+// The routine reaches the address where the step should end 256 times. The board stops each time, but the
+// step has to continue because the call has not returned.
+TEST_F(BoardWindow, PauseEndsAStepThatStopsInsideItsCall) {
     OpenOnBoard("RunningLight", "Corvo01");
     Window->Pages.GetEditor()->selectAll();
     Window->Pages.GetEditor()->replaceSelectedText(".data\nturns: .ds 1\n.code\n.org 0\n"
@@ -257,62 +259,62 @@ TEST_F(BoardWindow, APauseEndsAStepThatStopsInItsOwnCall) {
     EXPECT_EQ(TargetState.LastCommand, dsPause);
 }
 
-TEST_F(BoardWindow, ARudeBoardDoesNoHarm) {
+TEST_F(BoardWindow, WorksWithABoardThatBehavesBadly) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
     Board->BeRude();
     TIceBoard &board = *Window->Target->Board;
     EXPECT_EQ(board.WriteCalibration(0x58), 0x58);
-    board.StartFreeRun(); // and the IDE was killed
+    board.StartFreeRun(); // as if the IDE was killed while the program was running
     ASSERT_TRUE(Download());
     EXPECT_EQ(board.ReadByte(TMemorySpace::FPlane, 0x1B) & 0x7F, 0x58);
 
-    board.Run({0x0B}); // in the routine that is called at 4
+    board.Run({0x0B}); // in the routine that the instruction at 4 calls
     QTimer::singleShot(20'000, Window->MainMenu_DebugPause, &QAction::trigger);
     Window->MainMenu_DebugStepOut->trigger();
     EXPECT_EQ(Window->Target->Registers.PC, 5);
-    EXPECT_EQ(TargetState.LastCommand, dsStepOut) << "it has no end of its own";
+    EXPECT_EQ(TargetState.LastCommand, dsStepOut) << "only the timeout has ended the step";
 
     board.Run({4});
     Board->PressReset();
     Window->MainMenu_DebugStepOver->trigger();
     EXPECT_EQ(Window->Target->Registers.PC, 1);
 
-    // The pins of the chip may drive something.
+    // Closing the project resets the chip, because its pins may control a device.
     Dialogs.Answer("Save Before You Close", mrNo);
     ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
     EXPECT_EQ(board.GetRegisterState().PC, 0);
 }
 
-TEST_F(BoardWindow, WhoOwnsABoardIsToldWhyItIsNotFound) {
+TEST_F(BoardWindow, ReportsWhyNoBoardWasFound) {
     OpenSample("RunningLight");
     Window->UseSoftwareEmulator->trigger();
     EXPECT_FALSE(Download());
     EXPECT_TRUE(Output().contains("Probelink.ini names no emulator board."));
 }
 
-// Each look at it takes seconds in which the windows stand still.
-TEST_F(BoardWindow, ASilentBoardIsSeldomLookedFor) {
+// If the board does not answer, each check blocks the windows for seconds.
+TEST_F(BoardWindow, SilentBoardIsCheckedLessOften) {
     ConnectBoard("Corvo01");
     EXPECT_EQ(Connection(), " Software board ...");
     const int interval = Window->Timer_USBConnectionStatus->Interval();
     Board->FallSilent(1);
     EXPECT_EQ(Connection(), " Disconnected ...");
-    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // its cable may be out for a moment
+    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // it may be back soon
     EXPECT_EQ(Connection(), " Disconnected ...");
     EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
     Board->Vanish();
     Board->Return();
     uint8_t chip = 0;
-    ASSERT_EQ(Window->Target->Board->Initialize(chip),
-              1); // when a command finds it again, that shows at once
+    // If a command finds the board again, the status bar is updated immediately.
+    ASSERT_EQ(Window->Target->Board->Initialize(chip), 1);
     EXPECT_TRUE(QTest::qWaitFor([&] { return ShownConnection() == " Software board ..."; }, 1000));
     EXPECT_LT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
 }
 
-TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
+TEST_F(BoardWindow, ResumeDoesNotDisturbATransfer) {
     OpenOnBoard("RunningLight", "Corvo01");
-    Board->FallSilent(7); // while it is configured
+    Board->FallSilent(7); // stops answering while it is configured
     int calls = 0;
     Window->Target->Board->WhileBusy = [&] {
         if (++calls == 5) Board->Vanish();
@@ -323,7 +325,7 @@ TEST_F(BoardWindow, ASystemThatWakesUpLeavesABusyBoardAlone) {
     EXPECT_EQ(Output(), QStringList("Zentra_IDE_NO_DEVICE!"));
 }
 
-TEST_F(BoardWindow, AfterSleepOnlyABoardThatWasUnpluggedNeedsItsProgramAgain) {
+TEST_F(BoardWindow, ProgramSurvivesSleepUnlessBoardWasUnplugged) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
     TIceBoard &board = *Window->Target->Board;
@@ -337,15 +339,15 @@ TEST_F(BoardWindow, AfterSleepOnlyABoardThatWasUnpluggedNeedsItsProgramAgain) {
     EXPECT_TRUE(TargetState.HasProgram());
 
     board.Suspend();
-    Board->Replug(); // another computer may have loaded its own program
+    Board->Replug(); // in the meantime, another computer may have downloaded a program
     board.Resume();
     EXPECT_FALSE(TargetState.HasProgram());
 }
 
-TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
+TEST_F(BoardWindow, ResetCProgramStopsAtItsFirstLine) {
     OpenOnBoard("TrafficLight", "Corvo01");
     ASSERT_TRUE(Download());
-    // The code before main has a source as well, and the program begins there.
+    // Pretend that there is also a source file for the startup code, where the program begins.
     QString table = ReadFile(File("DEBUGFILE/TrafficLight.scd")).value();
     table.remove(QRegularExpression("0 \\w+ 0000 0000\n"));
     Write("start.asm");
@@ -357,12 +359,13 @@ TEST_F(BoardWindow, AResetCProgramStandsAtItsFirstLine) {
     EXPECT_TRUE(TargetState.HasProgram());
     EXPECT_GT(Window->Target->Registers.PC, 0);
     EXPECT_EQ(FileNameOf(Window->Pages.GetEditor()->GetFileName()), "main.c");
-    const auto place = Window->Debugger->LocationOfAddress(Window->Target->Registers.PC);
-    EXPECT_EQ(FileNameOf(place.File), "main.c");
+    const auto location = Window->Debugger->LocationOfAddress(Window->Target->Registers.PC);
+    EXPECT_EQ(FileNameOf(location.File), "main.c");
 }
 
-// Whatever fails is told, or was done again: a download that ends well has left the whole program.
-TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
+// After a failed transfer, the IDE has to repeat it or report an error. If the download succeeds, the board
+// contains the complete program.
+TEST_F(BoardWindow, FailedTransfersAreNeverIgnored) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
     const QByteArray program = ReadFile(File("DEBUGFILE/RunningLight_R.BIN")).value();
@@ -403,7 +406,7 @@ TEST_F(BoardWindow, NoTransferFailsUnnoticed) {
     EXPECT_GT(transfers, 40);
 }
 
-TEST_F(BoardWindow, AProgramThatIsNotThatOfTheLinesDoesNotRun) {
+TEST_F(BoardWindow, OutdatedProgramDoesNotRun) {
     OpenOnBoard("RunningLight", "Corvo01");
     for (QAction *command : {Window->MainMenu_DebugInitializeICEBoard, Window->MainMenu_BuildBuild}) {
         ASSERT_TRUE(Download());
@@ -416,5 +419,5 @@ TEST_F(BoardWindow, AProgramThatIsNotThatOfTheLinesDoesNotRun) {
     Window->MainMenu_DebugResetICE->trigger();
     const int first = Window->Debugger->LocationOfAddress(0).Line;
     EXPECT_FALSE(Window->Debugger->LinesOf(File("main.asm"))->GetLineInfos(first) & dlCurrentLine)
-        << "the old program stands at no new line";
+        << "the old program does not match the new lines";
 }

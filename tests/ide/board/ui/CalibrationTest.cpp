@@ -28,7 +28,7 @@ protected:
         Dialogs.Answer("calculate the best IRCF", answer);
         if (answer == mrYes)
             Dialogs.OnForm("TFormIRCF", [](QObject &) {
-                EXPECT_FALSE(IsPanelShown()) << "the IDE would cover it afterwards";
+                EXPECT_FALSE(IsPanelShown()) << "the IDE would cover the LCD panel";
                 SavePicture(*FormIRCF, "FormIRCF");
                 return mrOk;
             });
@@ -46,19 +46,19 @@ protected:
     }
 };
 
-// 11/16 of the range: what the software board's oscillator needs.
-TEST_F(Calibration, AChipWithARegister) {
+// The software board reaches the desired frequency at 11/16 of the trim range: 0x58 of 0x80, or 0x16 of 0x20.
+TEST_F(Calibration, FindsTheTrimForARegister) {
     OpenWithBoard("RunningLight", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
     EXPECT_EQ(Window->Current.Project->m_BestIrcfValue, 0x58);
     EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
-    EXPECT_FALSE(TargetState.HasProgram()); // the board holds another program
+    EXPECT_FALSE(TargetState.HasProgram()); // the board contains the trim program
     Window->Target->Board->WriteCalibration(0);
     Download();
     EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
 }
 
-TEST_F(Calibration, AChipThatRunsMeanwhile) {
+TEST_F(Calibration, FindsTheTrimWhileTheChipRuns) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     Window->Current.Chip->Config->TrimIRCFMethod = 5;
     Board->BeRude();
@@ -69,7 +69,7 @@ TEST_F(Calibration, AChipThatRunsMeanwhile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(Calibration, ResultIsKeptIfTheRegisterIsNot) {
+TEST_F(Calibration, ResultIsKeptIfTheRegisterLosesIt) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     TIceBoard &board = *Window->Target->Board;
     board.WhileBusy = [&] { // the register loses its highest bits after the last measurement
@@ -87,13 +87,13 @@ TEST_F(Calibration, ResultIsKeptIfTheRegisterIsNot) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(Calibration, ThePanelOfAnLcdComesAfterwards) {
+TEST_F(Calibration, LcdPanelOpensAfterwards) {
     OpenWithBoard("TripMeter", "Corvo01", mrYes);
     EXPECT_TRUE(Dialogs.Finished());
     EXPECT_TRUE(IsPanelShown());
 }
 
-TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
+TEST_F(Calibration, FindsTheTrimForTheConfigurationWord) {
     OpenWithBoard("ReactionTimer", "Brant02", mrNo);
     Download();
     Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [&](QObject &) {
@@ -114,12 +114,12 @@ TEST_F(Calibration, AChipWithAFieldInItsConfigurationWord) {
     EXPECT_EQ(Window->Target->Board->ReadConfig() & 0x1F, 0x16);
 }
 
-TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
+TEST_F(Calibration, DisconnectedBoardGivesNoResult) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     const int trim = Window->Current.Project->m_BestIrcfValue;
     Dialogs.Answer("calculate the best IRCF", mrYes);
     Dialogs.Answer("does not answer", mrOk);
-    Window->Target->Board->WhileBusy = [&] { // in the midst of it
+    Window->Target->Board->WhileBusy = [&] { // disconnects the board after the first measurement
         if (Form_ProjectSettingsWindowKelpA->ValueListEditor_TrimIRCF->rowCount()) Board->Vanish();
     };
     Window->Calibration->OfferIrcfCalibration();
@@ -129,9 +129,9 @@ TEST_F(Calibration, WhatWasNotMeasuredGivesNoResult) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
+TEST_F(Calibration, StopsSoonIfMeasurementsFail) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
-    Window->Current.Chip->Config->TrimIRCFMethod = 5; // the chip runs meanwhile
+    Window->Current.Chip->Config->TrimIRCFMethod = 5; // the chip runs during the measurements
     Board->IgnoreTrim();
     Board->BeRude();
     Dialogs.Answer("calculate the best IRCF", mrYes);
@@ -140,6 +140,6 @@ TEST_F(Calibration, ABoardThatDoesNotMeasureIsSoonGivenUp) {
     clock.start();
     Window->Calibration->OfferIrcfCalibration();
     EXPECT_LT(clock.elapsed(), 60'000);
-    Download(); // it still runs
+    Download(); // works although the chip is still running
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

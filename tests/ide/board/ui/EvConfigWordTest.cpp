@@ -15,7 +15,8 @@ protected:
     ~EvConfig() override { qunsetenv("ZENTRA_HOME"); }
 
     int ValueOf(const QString &content) {
-        EXPECT_TRUE(WriteFile(Home.filePath("ChipList/EVCFG_Corvo01.xml"), content.toUtf8())); // or EVCfg
+        // The name in the code is "EVCfg", but the file is found in upper case as well.
+        EXPECT_TRUE(WriteFile(Home.filePath("ChipList/EVCFG_Corvo01.xml"), content.toUtf8()));
         return GetEVConfigValue(Project, Chip, "Corvo01");
     }
     static QString Entry(const char *name, int start, int length = 1) {
@@ -31,7 +32,7 @@ protected:
     TScriptedDialogs Dialogs;
 };
 
-TEST_F(EvConfig, EachEntryPutsItsBits) {
+TEST_F(EvConfig, EachEntrySetsItsBits) {
     Chip.Config->SYSCFGSize = 14;
     Chip.Config->IRCF_BitNumber = 5;
     Project.m_ConfigValue = 0xC0A0; // bits 15, 14, 7 and 5
@@ -43,17 +44,17 @@ TEST_F(EvConfig, EachEntryPutsItsBits) {
     } cases[] = {
         {"", 0},
         {Entry("IRCF", 0, 5), 0b10110},
-        {Entry("IRCF", 0, 3), 0b101}, // the highest ones
+        {Entry("IRCF", 0, 3), 0b101}, // the highest bits
         {Entry("LSIZE", 4, 2) + Entry("CFG:5", 4), 0x10},
         {Entry("CFG:5", 4) + Entry("LPROT", 4), 0},
         {Entry("CFG:7~4", 8), 0xA00},
         {Entry("CFG:4~7", 8), 0},
         {Entry("IAPSIZE", 12, 2), 0x2000},
-        {Entry("CFG:15~14", 0), 0},     // the chip has no such bits
-        {Entry("CFG:7~4", 14), 0x8000}, // the word ends there
-        {Entry("CFG:7", 16), 0},        //
-        {Entry("CFG:40~5", 0), 0b101},  //
-        {Entry("anything", 0, 16), 0},  //
+        {Entry("CFG:15~14", 0), 0},     // the chip does not have these bits
+        {Entry("CFG:7~4", 14), 0x8000}, // only the first two bits fit into the word
+        {Entry("CFG:7", 16), 0},        // starts after the end of the word
+        {Entry("CFG:40~5", 0), 0b101},  // the same as 15~5
+        {Entry("anything", 0, 16), 0},  // unknown entries are ignored
         {"<!-- what follows has no length --><B><Name>LSIZE</Name></B>", 0},
     };
     for (const auto &[entries, word] : cases)
@@ -62,7 +63,7 @@ TEST_F(EvConfig, EachEntryPutsItsBits) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-TEST_F(EvConfig, WithoutAUsableFileTheProjectsWordHolds) {
+TEST_F(EvConfig, ProjectWordIsUsedWithoutAValidFile) {
     Project.m_ConfigValue = 0x1234;
     Chip.Config->EvChangeCFGCase = 4;
     Dialogs.Answer("[Error] File", mrOk);

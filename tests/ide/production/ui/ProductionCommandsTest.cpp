@@ -21,7 +21,7 @@
 
 namespace {
 
-// A user who sends finished programs to the factory.
+// Tests for users who send finished programs to the factory.
 class ProductionCommands : public SampleProjectTest {
 protected:
     ProductionCommands() {
@@ -39,7 +39,7 @@ protected:
         OpenSample(name);
         return Build();
     }
-    QString Build() { // gives the checksum of the output list
+    QString Build() { // returns the checksum from the output list
         Window->Build->MainMenu_BuildBuildClick();
         const QStringList sums = Output().filter("Check Sum = ");
         return sums.isEmpty() ? "(no image)" : sums.last().mid(12);
@@ -60,14 +60,14 @@ protected:
 
 void Choose(TRadioGroup &group, int index) { group.findChildren<QAbstractButton *>()[index]->click(); }
 
-TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
+TEST_F(ProductionCommands, PackageRequestUsesTheLastBuild) {
     Dialogs.Answer("Project Must Be Opened First !", mrOk);
     Window->Production->MainMenu_ProgramRequestFormClick();
     OpenSample("RunningLight");
     Dialogs.Answer("Hex File Not Found, Please Build Project First !", mrOk);
     Window->Production->MainMenu_ProgramRequestFormClick();
     const QString checkSum = Build();
-    Window->Current.Project->m_ConfigValue ^= 0x2000; // PROTECT: not in the program that is sent
+    Window->Current.Project->m_ConfigValue ^= 0x2000; // changes PROTECT after the build
 
     Dialogs.Answer("The Source Code Must Be Rebuild!", mrNo);
     OnRequest([&](TForm_ProgramRequestForm &form) {
@@ -83,7 +83,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     });
     Window->Production->MainMenu_ProgramRequestFormClick();
     Window->Current.Project->m_ConfigValue ^= 0x2000;
-    OnRequest([&](TForm_ProgramRequestForm &form) { // it may have been changed by hand
+    OnRequest([&](TForm_ProgramRequestForm &form) { // the user may have edited the document
         form.Button_Default->click();
         Dialogs.Answer("Over Write Exist File?", mrNo);
         form.Button_OK->click();
@@ -104,7 +104,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     EXPECT_TRUE(text.Cell(5, 2).startsWith("PROTECT = Disable\nXRSTE = Reset pin\n"));
     EXPECT_TRUE(text.Cell(6, 2).endsWith("Amount(Hex):4444\nDirection(MSB in):Low Byte"));
 
-    const QByteArray source = Content("main.asm"); // No goes on with what lies there
+    const QByteArray source = Content("main.asm"); // after No, the request is for the old program
     Write("main.asm", source + "\n");
     for (const int answer : {mrCancel, mrNo}) {
         Dialogs.Answer("The Source Code Must Be Rebuild!", answer);
@@ -114,7 +114,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     Dialogs.Answer("The Source Code Must Be Rebuild!", mrYes);
     Window->Production->MainMenu_ProgramRequestFormClick();
 
-    // Files that another build has left, or that came from elsewhere.
+    // The ".obj" file is from another build, and then the ".hex" file is damaged.
     Write("RunningLight.obj", Content("RunningLight.obj").replace(18, 2, "\x56\x34"));
     OnRequest([&](TForm_ProgramRequestForm &form) {
         EXPECT_EQ(form.Edit_Checksum->text(), "");
@@ -128,14 +128,14 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfTheLastBuild) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
+TEST_F(ProductionCommands, AsksBeforeItOrdersAnOutdatedProgram) {
     OpenSample("RunningLight");
-    Write("pins.inc", "; pins\n"); // which the project does not list
+    Write("pins.inc", "; pins\n"); // the project does not contain this file
     Write("main.asm", ".include \"pins.inc\"\n" + Content("main.asm"));
     Build();
     CloseProject();
     for (const char *file : {"RunningLight.hex", "RunningLight.obj", "RunningLight.seal", "RunningLight.prj",
-                             "pins.inc", "main.asm"}) // the sources come last, as in a fresh clone
+                             "pins.inc", "main.asm"}) // the sources are newer, as in a fresh clone
         Write(QString("copy/") + file, Content(file).replace("\r\n", "\n"));
     ASSERT_TRUE(OpenProject(File("copy/RunningLight.prj")));
     const auto request = [&](bool asks) {
@@ -150,7 +150,7 @@ TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
     Write("copy/main.asm", "; old\n" + built);
     TEditor &main = *Window->Pages.OpenFileInPage(File("copy/main.asm"));
     ASSERT_TRUE(Window->Pages.Reload(main));
-    Write("copy/main.asm", built); // comes with its program, but the user keeps the old text
+    Write("copy/main.asm", built); // the program matches this file, but not the old text in the editor
     request(true);
     ASSERT_TRUE(Window->Pages.Reload(main));
     request(false);
@@ -161,7 +161,7 @@ TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
     page.Undo();
     request(false);
     Write("copy/pins.inc", "; other pins\n");
-    Window->Build->AcceptInputs(); // to debug the old program is no order
+    Window->Build->AcceptInputs(); // the user wants to debug the old program, but not to order it
     request(true);
 
     ASSERT_TRUE(QFile::link(File("copy"), File("link")));
@@ -188,8 +188,9 @@ TEST_F(ProductionCommands, AnOutdatedProgramIsOrderedAfterAQuestionOnly) {
     request(false);
 }
 
-// A project from elsewhere may bring links to files that the user has not got yet.
-TEST_F(ProductionCommands, WhatTheFactoryGetsStaysInItsPlace) {
+// A project from another user may contain links to files that do not exist. The IDE must not create these
+// files outside of the project.
+TEST_F(ProductionCommands, ReplacesLinksInsteadOfFollowingThem) {
     BuildSample("RunningLight");
     Write("old.hex", ":02100A00053AA5\n:00000001FF\n");
     QDir().mkdir(File("QTP_Form"));
@@ -220,9 +221,9 @@ TEST_F(ProductionCommands, WhatTheFactoryGetsStaysInItsPlace) {
     EXPECT_TRUE(elsewhere.isValid() && QDir(elsewhere.path()).isEmpty());
 }
 
-TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
+TEST_F(ProductionCommands, FailedRequestKeepsTheInput) {
     BuildSample("RunningLight");
-    QDir().mkdir(File("RunningLight_PackageRequestForm.doc")); // cannot be written
+    QDir().mkdir(File("RunningLight_PackageRequestForm.doc")); // so the document cannot be written
     OnRequest([&](TForm_ProgramRequestForm &form) {
         form.Button_Default->click();
         form.RadioButton_SerialNumberProgramNo->click();
@@ -243,7 +244,7 @@ TEST_F(ProductionCommands, AFailedRequestKeepsWhatWasTyped) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, APackageRequestIsMadeOfAnyHexFile) {
+TEST_F(ProductionCommands, PackageRequestAcceptsAnyHexFile) {
     BuildSample("ReactionTimer");
     const QString hexFile = File("ReactionTimer.hex");
     const auto query = [&](const QString &chip) {
@@ -284,7 +285,7 @@ TEST_F(ProductionCommands, APackageRequestIsMadeOfAnyHexFile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
+TEST_F(ProductionCommands, OrdersBlankAndProgrammedChips) {
     const QString checkSum = BuildSample("RunningLight");
     QString blankSum;
     OnOrder([&](TQtpQueryForm &form) {
@@ -309,7 +310,7 @@ TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
     EXPECT_EQ(blank.Cell(5, 2), File("QTP_Form/QTP_Creater_empty.hex"));
     EXPECT_EQ(blank.Cell(7, 4), blankSum);
 
-    // The image of an earlier order goes after a question only, and looking at the window is none.
+    // The image of an earlier order is only replaced after OK and a question.
     Write("QTP_Form/QTP_Creater_empty.hex", "earlier");
     OnOrder([&](TQtpQueryForm &form) {
         Dialogs.Answer("Over Write Exist File?", mrNo);
@@ -327,7 +328,7 @@ TEST_F(ProductionCommands, AnOrderIsForBlankOrProgrammedChips) {
         form.But_OK->click();
         Dialogs.AnswerFiles({File("RunningLight.hex")});
         form.But_HexBrowser->click();
-        Choose(*form.ChipType, 1); // once more
+        Choose(*form.ChipType, 1); // choosing the same type again must not clear the fields
         EXPECT_EQ(form.CheckSumValue->text(), checkSum);
         Dialogs.Answer("RunningLight_QTP.docx\" create success.", mrNo);
         form.But_OK->click();
@@ -360,8 +361,8 @@ TEST_F(ProductionCommands, OnlyTheProjectsOwnImageNeedsNoDeviceId) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-// Nothing of another chip stays in an order.
-TEST_F(ProductionCommands, AnOrderFollowsItsChip) {
+// After the user has selected another chip, the order must not contain data of the previous chip.
+TEST_F(ProductionCommands, OrderChangesWithTheSelectedChip) {
     BuildSample("RunningLight");
     const auto choose = [](TQtpQueryForm &form, const char *chip) {
         form.Cmb_ChipName->setCurrentText(chip);
@@ -397,7 +398,7 @@ TEST_F(ProductionCommands, AnOrderFollowsItsChip) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
+TEST_F(ProductionCommands, ConvertsHexFilesForNewerChips) {
     const QList<QAction *> items = Window->MainMenu_Tools->menu()->actions();
     EXPECT_FALSE(items.contains(Window->MainMenu_ToolsCorvo94ConvertToCorvo95));
     EXPECT_TRUE(items.contains(Window->Corvo03ConverttoCorvo04));
@@ -412,7 +413,7 @@ TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
     const QByteArray converted = ":02100A00053BA4\r\n:00000001FF\r\n";
     EXPECT_EQ(Content("old_Corvo04.hex"), converted);
     for (int answer : {mrNo, mrYes}) {
-        Write("old.hex", ":0200000012345F\n:02100A00053AA5\n:00000001FF\n"); // its first line is damaged
+        Write("old.hex", ":0200000012345F\n:02100A00053AA5\n:00000001FF\n"); // the first line is damaged
         Dialogs.AnswerFiles({source});
         Dialogs.Answer("Convert \"old.hex\" to \"old_Corvo04.hex\"?", mrOk);
         Dialogs.Answer("Over Write Exist File?", answer);
@@ -429,7 +430,7 @@ TEST_F(ProductionCommands, AHexFileIsConvertedForANewerChip) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-TEST_F(ProductionCommands, SpeakThreeLanguages) {
+TEST_F(ProductionCommands, FormsAreShownInThreeLanguages) {
     BuildSample("RunningLight");
     const QStringList titles{"Package Request Form", "封装申请表", "封裝申請表"};
     for (g_iLanguage = 0; g_iLanguage < 3; ++g_iLanguage) {

@@ -42,7 +42,7 @@ protected:
                 page.ListBox_Item->setCurrentRow(i);
     }
     void Restart() {
-        Window->SettingsCommands->SaveUserColors(); // as closing does
+        Window->SettingsCommands->SaveUserColors(); // happens when the user closes the IDE
         Stop();
         Start();
         Window->show();
@@ -60,7 +60,7 @@ protected:
 
 } // namespace
 
-TEST_F(OptionsWindow, OkAloneChangesNothing) {
+TEST_F(OptionsWindow, OkWithoutInputChangesNothing) {
     g_asEditorFontName = "No Such Font";
     g_iEditorFontSize = 37;
     Window->MainMenu_ViewOutput->setShortcut(QKeySequence("Ctrl+Alt+Shift+O"));
@@ -69,14 +69,14 @@ TEST_F(OptionsWindow, OkAloneChangesNothing) {
     Change([](TForm_OptionsWindow &form) {
         for (TAttributePage *page : {form.TabSheet_EditorKeywordASM, form.TabSheet_EditorKeywordC})
             for (int i = 0; i < page->ListBox_Attribution->count(); ++i)
-                page->ListBox_Attribution->setCurrentRow(i); // looking is no change
+                page->ListBox_Attribution->setCurrentRow(i); // must not change anything
     });
     EXPECT_EQ(ReadFile(Home.filePath("default.ini")), before);
     g_asEditorFontName = "Courier New";
     g_iEditorFontSize = 10;
 }
 
-TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
+TEST_F(OptionsWindow, ChangesApplyToOpenPagesAndSurviveARestart) {
     ASSERT_TRUE(Window->Pages.OpenFileInPage(Write("a.asm", "\tnop ; x\n")));
     ASSERT_TRUE(Window->Pages.OpenFileInPage(Write("b.c", "int x;\n")));
     auto comment = [&] { return Window->Pages.Editors()[0]->AttributeAt({6, 1})->Foreground(); };
@@ -84,7 +84,7 @@ TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
     Change(
         [&](TForm_OptionsWindow &form) {
             ChooseColor(*form.TabSheet_EditorKeywordASM, "Comment", Qt::red);
-            EXPECT_EQ(comment(), 0x0000FF); // at once
+            EXPECT_EQ(comment(), 0x0000FF); // immediately, and even after Cancel
         },
         mrCancel);
     EXPECT_EQ(comment(), 0x0000FF);
@@ -114,7 +114,7 @@ TEST_F(OptionsWindow, OpenPagesFollowAndARestartKeepsIt) {
     EXPECT_FALSE(Window->Settings.m_bUseUserDefineEditorStyle);
 }
 
-TEST_F(OptionsWindow, AColorThatIsOnlyLookedAtStays) {
+TEST_F(OptionsWindow, UnchangedColorKeepsTheStandardStyle) {
     Change([&](TForm_OptionsWindow &form) {
         TAttributePage &page = *form.TabSheet_EditorKeywordC;
         page.ListBox_Attribution->setCurrentRow(0);
@@ -126,14 +126,14 @@ TEST_F(OptionsWindow, AColorThatIsOnlyLookedAtStays) {
     EXPECT_FALSE(Window->Settings.m_bUseUserDefineEditorStyle);
 }
 
-TEST_F(OptionsWindow, UnusableNumbersAreNotTaken) {
+TEST_F(OptionsWindow, InvalidNumbersAreRejected) {
     for (const char *width : {"0", "", "100"}) {
         Change([&](TForm_OptionsWindow &form) {
             form.Edit_TabStop->selectAll();
             QTest::keyClick(form.Edit_TabStop, Qt::Key_Delete);
             QTest::keyClicks(form.Edit_TabStop, width);
         });
-        EXPECT_EQ(g_iEditorTabStop, QString(width) == "100" ? 10 : 8) << width; // the third digit is refused
+        EXPECT_EQ(g_iEditorTabStop, QString(width) == "100" ? 10 : 8) << width; // ignores the third digit
     }
     g_iEditorTabStop = 8;
     for (const char *interval : {"", "12a", "-5", "0", "99999999999"}) {
@@ -147,7 +147,7 @@ TEST_F(OptionsWindow, UnusableNumbersAreNotTaken) {
     }
 }
 
-TEST_F(OptionsWindow, NoTwoCommandsShareAKeyWithoutAWord) {
+TEST_F(OptionsWindow, AsksBeforeItReassignsAShortcut) {
     Change([&](TForm_OptionsWindow &form) {
         TKeyAssignmentsPage &page = *form.TabSheet_KeyAssignments;
         for (const int answer : {mrCancel, mrOk}) {
@@ -162,7 +162,7 @@ TEST_F(OptionsWindow, NoTwoCommandsShareAKeyWithoutAWord) {
         EXPECT_EQ(page.ListBox_Item->currentItem()->text(), "Save : (None)");
         EXPECT_EQ(Window->MainMenu_FileSave->shortcut(), QKeySequence("Ctrl+S"));
         Select(page, "File", "Save All");
-        page.ComboBox_Keystrokes->setCurrentText("F8"); // of a command that stands in no menu
+        page.ComboBox_Keystrokes->setCurrentText("F8"); // belongs to a command that is in no menu
         Dialogs.Answer("from the \"Step Out\"?", mrOk);
         page.Button_AssignNewKey->click();
     });

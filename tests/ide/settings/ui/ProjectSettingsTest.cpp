@@ -43,7 +43,7 @@ protected:
         ASSERT_TRUE(OpenProject(File("Demo.prj")));
     }
 
-    // Opens the window as the user does.
+    // Opens the window, calls act(), and presses OK or Cancel unless act() has closed the window.
     void Change(std::function<void(TForm_ProjectSettingsWindowKelpA &)> act, int result = mrOk) {
         Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [=](QObject &) {
             TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
@@ -74,7 +74,7 @@ const struct {
 
 } // namespace
 
-TEST_F(ProjectSettings, OkAloneChangesNothing) {
+TEST_F(ProjectSettings, OkWithoutInputChangesNothing) {
     const QByteArray options = *ReadFile(Home.filePath("CompilerSetting.ini"));
     for (const auto &[chip, compiler] : Kinds)
         for (const auto &[voltage, opt, width, suite] :
@@ -90,11 +90,11 @@ TEST_F(ProjectSettings, OkAloneChangesNothing) {
                 project.m_DataROMSize = 3;
                 project.m_StkPtrSize = 4;
                 project.m_StackWarnMsg = 0;
-                const int bit = QString(chip) == "Brant02" ? 6 : 5; // the word's own voltage
+                const int bit = QString(chip) == "Brant02" ? 6 : 5; // selects 3 V in the configuration word
                 if (QString(voltage) == "3V") project.m_ConfigValue |= 1 << bit;
             });
             const QByteArray before = Project().FileContent(1, 1);
-            Project().m_BestIrcfValue = 0x58; // as it was measured
+            Project().m_BestIrcfValue = 0x58; // result of an earlier calibration
             Change([](auto &) {});
             EXPECT_EQ(Project().FileContent(1, 1), before);
             EXPECT_EQ(Project().m_BestIrcfValue, 0x58);
@@ -103,7 +103,7 @@ TEST_F(ProjectSettings, OkAloneChangesNothing) {
     EXPECT_EQ(ReadFile(Home.filePath("CompilerSetting.ini"))->replace("Brant02", "Corvo01"), options);
 }
 
-// Whatever value a field has, also one that its list lacks.
+// This includes values that are missing in the list of options.
 TEST_F(ProjectSettings, OkKeepsEveryValueOfEveryField) {
     for (const auto &[chip, compiler] : Kinds) {
         Open(chip, compiler);
@@ -120,7 +120,7 @@ TEST_F(ProjectSettings, OkKeepsEveryValueOfEveryField) {
     }
 }
 
-TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
+TEST_F(ProjectSettings, ChoicesAreStoredInTheProjectFile) {
     Open("Corvo01", "ASM");
     Change([](auto &form) {
         EXPECT_EQ(form.windowTitle(), "Corvo Setting");
@@ -151,11 +151,11 @@ TEST_F(ProjectSettings, AChoiceComesBackFromTheProjectFile) {
     EXPECT_EQ(Form_ProjectSettingsWindowKelpA->SupplyVoltage(), sv3V);
 }
 
-TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
+TEST_F(ProjectSettings, TabMovesThroughTheOptions) {
     Open("Corvo01", "ASM");
     Change([](auto &form) {
         form.show();
-        QCoreApplication::processEvents(); // other windows of the project may be on their way
+        QCoreApplication::processEvents(); // the project may still open other windows
         form.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&form));
         form.PageControl_ProjectSetting->setFocus();
@@ -173,7 +173,7 @@ TEST_F(ProjectSettings, TheKeyboardGoesFromChoiceToChoice) {
     });
 }
 
-TEST_F(ProjectSettings, AnotherConfigurationNeedsTheProgramAgain) {
+TEST_F(ProjectSettings, ChangedConfigurationNeedsAnotherDownload) {
     Open("Corvo07", "ASM");
     const struct {
         bool IsSimulator;
@@ -181,7 +181,7 @@ TEST_F(ProjectSettings, AnotherConfigurationNeedsTheProgramAgain) {
         bool IsCurrent;
     } cases[] = {
         {false, "WDTE", "Disable", true},  {true, "WDTE", "Always Enable", false},
-        {false, "WDTE", "Disable", false}, {true, "EVTMR", "Run", true}, // no image has room for it
+        {false, "WDTE", "Disable", false}, {true, "EVTMR", "Run", true}, // images do not contain EVTMR
         {false, "EVTMR", "Stop", false},
     };
     for (const auto &c : cases) {
@@ -193,7 +193,7 @@ TEST_F(ProjectSettings, AnotherConfigurationNeedsTheProgramAgain) {
     }
 }
 
-TEST_F(ProjectSettings, ARuleTellsWhatItReplaced) {
+TEST_F(ProjectSettings, RulesReportWhatTheyChange) {
     Open("Corvo01", "ASM");
     Change([&](auto &form) {
         Choose(form, "FIRC", "8 MHz");
@@ -242,7 +242,7 @@ TEST_F(ProjectSettings, OtherPagesStoreTheirChoices) {
     EXPECT_EQ(Project().m_DataROMSize, 2);
 }
 
-TEST_F(ProjectSettings, TheMainSourceTellsTheConfiguration) {
+TEST_F(ProjectSettings, WritesTheConfigurationIntoTheMainSource) {
     const char begin[] = ";/*Information\n";
     for (const auto &[chip, compiler] : Kinds) {
         Open(chip, compiler);
@@ -269,7 +269,7 @@ TEST_F(ProjectSettings, TheMainSourceTellsTheConfiguration) {
     EXPECT_EQ(Window->Pages.GetEditor()->Text(), ";/*Information\nint x;\n");
 }
 
-TEST_F(ProjectSettings, AChoiceArrivesInTheProgramsImage) {
+TEST_F(ProjectSettings, ImageContainsTheChosenConfiguration) {
     for (const char *tool : {"generate", "Listwright"})
         QFile::link(PROGRAM_FOLDER "/" + QString(tool), Home.filePath(tool));
     for (const auto &[chip, compiler, word] :
@@ -282,14 +282,14 @@ TEST_F(ProjectSettings, AChoiceArrivesInTheProgramsImage) {
         });
         Window->MainMenu_BuildRebuild->trigger();
         EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
-        const QByteArray image = Content("Demo.obj"); // its header holds the word
+        const QByteArray image = Content("Demo.obj"); // its header contains the configuration word
         ASSERT_GT(image.size(), 32) << chip;
         EXPECT_EQ(uchar(image[16]) | uchar(image[17]) << 8, word) << chip;
     }
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }
 
-TEST_F(ProjectSettings, ReportsWhatACalibrationMeasured) {
+TEST_F(ProjectSettings, ReportContainsTheMeasuredFrequencies) {
     Open("Corvo01", "ASM");
     Form_ProjectSettingsWindowKelpA->ValueListEditor_TrimIRCF->SetValue("0x00FE", "0x1F40");
     Dialogs.Answer("Output file:", mrOk);
