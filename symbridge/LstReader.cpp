@@ -47,7 +47,7 @@ bool IsCode(const TPieces &t) {
            IsHexText(t.GetAt(2), 16);
 }
 
-// Adds a record to the entry. Ignores code that belongs to no source line: its line number is 0.
+// Adds a record to the entry. Ignores code with the line number 0, because it belongs to no source line.
 void AddRecord(CScdInfo &entry, const CPcCounterInfo &record) {
     if (record.m_FileIndex >= 0 && record.m_Line > 0) entry.m_Counters.Add(record);
 }
@@ -151,7 +151,8 @@ private:
         if (EnterFile(FileNameOf(file))) ReadLineNumber(number);
     }
 
-    void ReadSourceRemark(const std::string &file, const std::string &number) { // "12:"
+    // "number" has the form "12:".
+    void ReadSourceRemark(const std::string &file, const std::string &number) {
         if (EnterFile(file) && number.ends_with(':')) ReadLineNumber(number.substr(0, number.size() - 1));
     }
 
