@@ -34,6 +34,6 @@ private:
     bool m_IsConfigured = false, m_Has3V = false;
     enum { Closed = 0, ForWriting = 5, ForReading = 6 };
     int m_RomState = Closed;
-    // Each piece is stored after the previous one. The addresses in the commands are ignored.
+    // Where the next piece of a ROM transfer begins. The addresses in the commands are ignored.
     size_t m_RomPosition = 0;
 };

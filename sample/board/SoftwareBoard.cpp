@@ -221,7 +221,7 @@ void TSoftwareBoard::Work() {
                           {m_Drive.Listener(), POLLIN, 0},
                           {m_Hid.Program(), POLLIN, 0},
                           {m_Drive.Program(), POLLIN, 0}};
-        // The pause of 1 ms prevents the chip from running faster than a real one.
+        // While the chip is running, this waits for only 1 ms, which also limits the speed of the chip.
         ::poll(files, std::size(files), m_Chip->IsRunning() ? 1 : -1);
         if (files[3].revents) TakeReport(m_Hid.Receive());
         if (files[4].revents) TakeDriveCommand(m_Drive.Receive());

@@ -438,8 +438,8 @@ int TAssembler::Run() {
     const std::string objectFile = WithExtension(errorFile, ".o");
     std::remove(objectFile.c_str());
 
-    // The second value of this option is the limit for a second program in the same ROM, which the build
-    // checks itself.
+    // If this option occurs twice, the second value is the limit for a second program in the same ROM. The
+    // build checks this limit itself.
     if (const auto sizes = m_Options.values.find("--romsize"); sizes != m_Options.values.end())
         m_RomSize = ReadDigits(sizes->second.front(), 10).value_or(0);
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-// TRoutine::places of the routines for "*", "/" and "%", which all keep their operands in the same memory.
+// TRoutine::variableMemory of the routines for "*", "/" and "%", which share the memory for their operands.
 const std::string Operators = "operators";
 constexpr int ProgramCounterLow = 2; // low byte of the program counter
 
@@ -23,19 +23,20 @@ public:
     // program, which have to be saved, or the interrupt's own, after the program's values were saved. Neither
     // bit is set if this does not matter, for example in the main program.
     enum TOwner { Program = 1, Interrupt = 2 };
+    // The state in which a routine is entered.
     struct TEntry {
         int address = 0;
         int enabled = 0; // interrupt enable bits that may be set
-        int owners = 0;
+        int owners = 0;  // values of TOwner
         auto operator<=>(const TEntry &) const = default;
     };
     // The deepest chain of calls that begins in a routine.
     struct TDeepest {
-        int levels = -1; // how many levels of the return stack it needs; -1: there is no such chain
-        int call = 0;    // address of the first call in the chain
-        TEntry next = {};
+        int levels = -1;  // how many levels of the return stack it needs; -1: there is no such chain
+        int call = 0;     // address of the first call in the chain
+        TEntry next = {}; // the routine that this call enters
     };
-    // What a routine does if it is entered in the state that a TEntry describes.
+    // What a routine does after it has been entered in a certain state.
     struct TReach {
         int enabled = 0, owners = 0; // the state in which it returns
         bool returns = false, endsInterrupt = false;
@@ -317,8 +318,8 @@ std::vector<int> TWalk::DamageInC(const TEntry &entry) const {
     return routine && routine->isFromC ? m_Known.at(entry).damage : std::vector<int>();
 }
 
-// Warns of routines that an interrupt may enter while the program is executing them, or other routines with
-// the same variables.
+// Warns of routines whose variables an interrupt may overwrite: the interrupt may call the routine while the
+// program is executing it, or while the program is executing another routine with the same variables.
 void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const TWalk &handler, int interrupt,
                        std::vector<TCallWarning> &warnings) {
     std::set<std::string> reported;
@@ -396,11 +397,11 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     TWalk first(program, 0, enabling);
     first.Follow(start);
     int always = 0;
-    // The program itself runs through the entry of an interrupt that it does not use.
+    // If the main program itself executes the code at the entry of an interrupt, the interrupt is not used.
     std::erase_if(handlers, [&](const auto &handler) {
         return first.visited.contains(program.chip.interrupts[handler.first].entry);
     });
-    // An interrupt that the program does not seem to enable is expected at any time.
+    // If no code seems to enable an interrupt, the check assumes that it may occur at any time.
     for (const auto &[i, handler] : handlers)
         always |= ~first.interrupts & 1 << i;
     TWalk walk(program, always, enabling);

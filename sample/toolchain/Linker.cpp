@@ -36,8 +36,9 @@ struct TMemory {
         return std::min(start + size, AddressCount) - room;
     }
 
-    // Returns an address for the IDE, which treats all memory below it as used: from this address on, as many
-    // bytes are free as the largest gap has.
+    // Returns the address that is reported to the IDE as the start of the free memory. The free bytes may be
+    // in several gaps, but the IDE treats all memory below this address as used, and all memory above it as
+    // free. So there are as many free bytes above this address as in the largest gap.
     std::uint32_t StartOfFreeMemory() const {
         std::uint32_t at = std::min(start + size, AddressCount), free = 0;
         while (FindRoom(free + 1))
@@ -156,7 +157,7 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
     TInput &input =
         m_Inputs.emplace_back(TInput{path, object, std::vector<std::uint32_t>(object.segments.size())});
     for (TSymbol &symbol : input.object.labels) {
-        // Each C source has a start routine of this name.
+        // Each C source has a start routine with this name, so a number is added.
         if (symbol.name == "init?") symbol.name += std::to_string(m_Inputs.size());
         const auto [label, isNew] = m_Labels.try_emplace(Lowered(symbol.name), TLabel{&input, &symbol});
         if (isNew) continue;
@@ -353,8 +354,8 @@ void TLinker::FillInAddresses() {
             for (TWord &word : segment.words) {
                 for (const TFixup &fixup : word.fixups)
                     FillIn(input, word, fixup);
-                // The assembler's listing does not contain the final addresses, so these words are listed
-                // again.
+                // The assembler's listing does not contain the final addresses, so these words are written to
+                // another file.
                 if (!word.fixups.empty())
                     m_ListingChanges +=
                         Format("%04X%s %04X - ", listed, segment.address ? "" : "r", word.code) + word.text +
@@ -382,7 +383,7 @@ static bool IsTranslation(const TInput &input) {
     });
 }
 
-// Returns the warnings of CheckCalls(). Each names the innermost call that is in a source file of the user.
+// Returns the warnings of CheckCalls(). Each warning names the innermost call in one of the user's sources.
 std::string TLinker::CallWarnings() {
     if (m_Inputs.size() == 1 && IsTranslation(m_Inputs[0])) return {};
     for (const auto &[address, owner] : m_Code) {

@@ -12,13 +12,13 @@ struct TValue {
     std::int64_t number = 0;
     int segment = -1;
     std::string label = {};
-    // One byte of the address: "high(label + offset) + number".
+    // LowByte and HighByte: only this byte of the address is used, as in "high(label + offset) + number".
     enum TPart { Whole, LowByte, HighByte } part = Whole;
     std::int64_t offset = 0;
 
     bool operator==(const TValue &) const = default;
     bool IsNumber() const { return segment < 0 && label.empty(); }
-    // Returns the number, given the address of the segment or label.
+    // Returns the number that results if the segment or label begins at this address.
     std::int64_t CountedFrom(std::int64_t start) const {
         const std::int64_t address = start + offset;
         return number + (part == Whole ? address : address >> (part == HighByte ? 8 : 0) & 0xFF);

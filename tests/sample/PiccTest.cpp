@@ -88,9 +88,8 @@ public:
         return converter.m_Errors;
     }
 
-    // Runs the program until the end of main. isReadBack: jumps have complete addresses, with the page that
-    // the preceding instructions select, as after a conversion of the HEX file to assembler. Otherwise the
-    // simulated chip evaluates PCLATH.
+    // Runs the program until the end of main. With isReadBack, each jump contains its complete address, as if
+    // the HEX file had been converted to assembler. Otherwise the simulated chip finds the page in PCLATH.
     void Run(bool isReadBack = false, int interval = 0) {
         LoadHexFile(isReadBack);
         m_Machine.RunToEnd(interval);

@@ -159,7 +159,8 @@ void TGenerator::Function(const TFunction &function) {
     if (function.vector) m_Code.vectors.push_back({*function.vector, {{"", "goto", function.label, {}}}});
 }
 
-// Writes each byte of a constant as a RETLW instruction, so that a call of its address also returns the byte.
+// Writes each byte of a constant as a RETLW instruction, so that the program can also read the byte by
+// calling its address.
 void TGenerator::Constants(const TVariable &variable) {
     std::vector<TByte> bytes(static_cast<std::size_t>(variable.type->Size()), Literal(0, 1).Byte(0));
     for (const TInitialValue &part : variable.values) {
@@ -190,8 +191,8 @@ void TGenerator::Startup() {
     if (m_MostTemporaries > 0) m_Code.ram.push_back({m_Prefix + "?temp", m_MostTemporaries});
 }
 
-// Reserves the bytes of a variable with a fixed address, so that the linker does not use them for others. In
-// the upper banks this is only necessary for the common RAM, because the linker uses nothing else there.
+// Reserves the bytes of a variable with a fixed address, so that the linker does not use them for other
+// variables. In the upper banks, the linker only uses the common RAM, so only this part is reserved.
 void TGenerator::Reserve(const TVariable &variable) {
     const int offset = *variable.address % BankSize, end = offset + variable.type->Size(),
               first = std::max(offset, CommonRam);

@@ -29,8 +29,8 @@ void TParser::Declaration() {
     Expect(";");
 }
 
-// Declares a variable or a typedef. "block" is null outside of functions. Otherwise it gets the statement
-// that initializes the variable.
+// Declares a variable or a typedef. In a function, adds the statement that initializes the variable to
+// "block". Outside of functions, "block" is null.
 void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block) {
     const std::string &name = declarator.name;
     const TType *type = declarator.type;
@@ -151,8 +151,8 @@ TVariable &TParser::NewLocal(const std::string &name, const TType *type, TPositi
     return variable;
 }
 
-// Returns a label for a local variable. It contains a number if other blocks of the function use the same
-// name.
+// Returns a label for a local variable. The label ends with a number if an earlier block of the function has
+// a variable with the same name.
 std::string TParser::LocalLabel(const std::string &name) {
     const std::string label = m_Context.function->label + "?" + LabelOf(name);
     const int number = ++m_Labels[label];
@@ -293,8 +293,8 @@ void TParser::FunctionBody(TFunction &function) {
     m_Context = {};
 }
 
-// Reports functions that call themselves, directly or through others. This is not possible, because their
-// variables have fixed addresses. The linker checks calls through other source files.
+// Reports functions that call themselves, directly or through other functions. This is not allowed, because
+// their variables have fixed addresses. The linker checks calls through other source files.
 void TParser::CheckCalls() {
     std::map<const TFunction *, int> states; // 1: being checked, 2: done
     auto visit = [&](auto &self, const TFunction &function) -> void {

@@ -106,7 +106,7 @@ void TPreprocessor::Include(const TTokens &line) {
     folders.insert(folders.end(), m_Folders.begin(), m_Folders.end());
     for (const std::string &folder : folders)
         if (const std::filesystem::path path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
-            // Each file gets the same path, whatever file includes it.
+            // A file that is included from different folders must always have the same path.
             return ReadFile(path.lexically_normal(), line[0].position);
     throw TCompileError(line[0].position, "cannot find \"" + name + "\"");
 }

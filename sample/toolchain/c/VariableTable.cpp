@@ -55,8 +55,8 @@ private:
         if (m_Lines.size() == none) m_Lines.pop_back();
     }
 
-    // Lists the variables of a function. A block whose variables share names with others is listed
-    // separately, as another entry of the same function.
+    // Lists the variables of a function. If a variable in a block has the same name as another variable, the
+    // block is listed separately, as another entry of the same function.
     void Locals(const TFunction &function) {
         std::map<std::string, std::vector<const TVariable *>> blocks = {{function.label, {}}};
         for (const TVariable *variable : LocalsOf(m_Program, function)) {
@@ -97,9 +97,9 @@ private:
     }
 
     // Lists the members of a structure. The bits of consecutive bit fields are numbered from the first byte
-    // of the first one. If a structure points to itself, directly or through others, its members are not
-    // listed again. Structures that all point to each other would still have countless paths, so long
-    // variables do not list the members behind further pointers.
+    // of the first field. If a structure points to itself, directly or through other structures, its members
+    // are not listed again. If the variable already has ManyLines lines, structures behind pointers are not
+    // listed either, because structures that all point to each other would fill the table.
     void Members(const TStructure &structure) {
         m_Open.push_back(&structure);
         int run = -1;
@@ -136,7 +136,7 @@ private:
 
 } // namespace
 
-// Shown in place of pointers to the ROM that the table does not support.
+// The debugger shows this type in place of pointers to the ROM that the table does not support.
 static const TType Address{TType::Integer, 2};
 
 TShownType ShownType(const TType &type, bool isInRom) {

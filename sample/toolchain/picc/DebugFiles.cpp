@@ -266,7 +266,7 @@ std::string TypesAndVariables(const TImage &image) {
                 const std::string name = function.name + "@" + variable->name;
                 const std::string code = types.CodeOf(ShownType(*variable->type));
                 line(name, code, variable->type->Size());
-                // A first parameter of one byte is passed in the register W, and is listed twice.
+                // The file lists a first parameter of one byte twice, as if it was passed in the register W.
                 if (variable == (function.parameters.empty() ? nullptr : function.parameters[0]) &&
                     variable->type->Size() == 1)
                     line(name, code, 1, "wreg");
