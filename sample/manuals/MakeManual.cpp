@@ -116,7 +116,7 @@ private:
 
     // Returns true if the next block must be on the same page: after a heading or a colon, and in front of
     // and inside pictures, source text and tables. Tables with 20 or more rows may continue on the next page.
-    bool LeadsOn(const QTextBlock &block) const {
+    bool MustStayWithNext(const QTextBlock &block) const {
         const QTextBlock next = block.next();
         if (const auto *table = qobject_cast<QTextTable *>(m_Document.frameAt(next.position())))
             return IsText(block) || table->rows() < 20;
@@ -127,7 +127,7 @@ private:
     void KeepTogether() {
         for (QTextBlock first = m_Document.begin(); first.isValid(); first = first.next()) {
             QTextBlock last = first;
-            while (last.next().isValid() && LeadsOn(last))
+            while (last.next().isValid() && MustStayWithNext(last))
                 last = last.next();
             const auto *layout = m_Document.documentLayout();
             if (PageOf(layout->blockBoundingRect(first).top()) !=

@@ -175,7 +175,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
     definition.symbol.name = name;
     definition.symbol.value = value;
     definition.symbol.size = 0;
-    if (m_CSource.empty()) definition.symbol.place = SourceLocation();
+    if (m_CSource.empty()) definition.symbol.location = SourceLocation();
     definition.isLabel = isLabel;
     definition.pass = m_Pass;
     if (isLabel) m_LastLabel = &definition;
@@ -293,7 +293,7 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
         m_CLine = static_cast<int>(Number(rest));
     } else if (keyword == "place") { // the source location of a label that other sources may use
         const auto label = m_Definitions.find(Lowered(TakeWord(rest)));
-        if (label != m_Definitions.end()) label->second.symbol.place = Trimmed(rest);
+        if (label != m_Definitions.end()) label->second.symbol.location = Trimmed(rest);
     } else if (keyword == "variable") {
         m_Object.variables.emplace_back(rest);
     } else if (keyword == "end") {

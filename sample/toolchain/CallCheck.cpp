@@ -181,8 +181,8 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
     std::vector<int> open;
     const auto go = [&](int address, TState state) {
         if (!m_Program.code.contains(address)) return;
-        const auto [place, isFirst] = states.try_emplace(address, state);
-        TState &before = place->second;
+        const auto [found, isFirst] = states.try_emplace(address, state);
+        TState &before = found->second;
         const TState both{before.enabled | state.enabled, before.owners | state.owners,
                           before.w == state.w ? state.w : -1};
         if (!isFirst && both == before) return;
@@ -244,7 +244,8 @@ const TWalk::TReach &TWalk::Call(int address, const TEntry &target, TReach &reac
     const TReach &callee = Follow(target);
     reach.interrupts |= callee.interrupts;
     const auto *caller = RoutineAt(m_Path.back()), *called = RoutineAt(target.address);
-    if (called && (!caller || caller->places != called->places || called->places.empty()))
+    if (called &&
+        (!caller || caller->variableMemory != called->variableMemory || called->variableMemory.empty()))
         Use(target.address, callee.interrupts, address);
     for (std::size_t kind = 0; kind < reach.deepest.size(); ++kind)
         if (const int levels = callee.deepest[kind].levels;
@@ -289,7 +290,7 @@ std::string TWalk::Names(const TEntry &entry, std::size_t kind) const {
     for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
         const int target = m_Program.code.at(*call).operands.first;
         names += " > " + NameOf(target);
-        if (const auto *routine = RoutineAt(target); routine && routine->places == Operators) break;
+        if (const auto *routine = RoutineAt(target); routine && routine->variableMemory == Operators) break;
     }
     return names;
 }
@@ -326,9 +327,10 @@ void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const T
     for (const auto &[entry, use] : handler.routines)
         for (const auto &[other, otherUse] : walk.routines) {
             const auto &routine = program.routines.at(entry), &interrupted = program.routines.at(other);
-            const bool isShared = !routine.places.empty() && routine.places == interrupted.places &&
+            const bool isShared = !routine.variableMemory.empty() &&
+                                  routine.variableMemory == interrupted.variableMemory &&
                                   (otherUse.interrupts >> interrupt & 1);
-            if (isShared && reported.insert(routine.places).second)
+            if (isShared && reported.insert(routine.variableMemory).second)
                 warnings.push_back({{use.call},
                                     "\"" + routine.name + "\" in the interrupt \"" +
                                         handler.NameOf(program.chip.interrupts[interrupt].entry) +

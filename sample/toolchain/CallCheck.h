@@ -19,7 +19,7 @@ struct TLinkedProgram {
         bool isFromC = false;
         // Identifies the memory that contains the routine's variables. Routines with the same text overwrite
         // each other's variables. "": the routine has no variables.
-        std::string places = {};
+        std::string variableMemory = {};
     };
     TChipFile chip; // contains only the interrupts for which the program has code
     std::map<int, TStep> code;

@@ -111,8 +111,8 @@ private:
     static std::uint32_t AddressOf(const TInput &input, std::string_view text);
     void WriteRegisters();
 
-    void Error(const std::string &text, const std::string &place = "LINK") {
-        const std::string message = place + ": Error: " + text + "\n";
+    void Error(const std::string &text, const std::string &location = "LINK") {
+        const std::string message = location + ": Error: " + text + "\n";
         if (m_Reported.insert(message).second) m_Messages += message;
     }
     void Error(const TInput &input, const TWord &word, const std::string &text) {
@@ -169,14 +169,15 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
 // Reports an error if two sources define the same C name. A function of the program may replace one of a
 // library, and two assembler sources may use the same label.
 void TLinker::CheckRedefinition(const TLabel &first, const TLabel &second) {
-    const std::string &place = first.symbol->place, &other = second.symbol->place;
+    const std::string &location = first.symbol->location, &other = second.symbol->location;
     const std::string &source = first.input->object.files[0], &otherSource = second.input->object.files[0];
     const bool isVariable = second.symbol->size > 0;
-    if (place.empty() || other.empty() || (!IsCSource(source) && !IsCSource(otherSource)) ||
+    if (location.empty() || other.empty() || (!IsCSource(source) && !IsCSource(otherSource)) ||
         (second.input->path.empty() && !isVariable))
         return;
     Error("\"" + NameOf(second.symbol->name) + "\" is defined " +
-              (place == other ? "twice, by " + source + " and by " + otherSource : "in " + place + ", too"),
+              (location == other ? "twice, by " + source + " and by " + otherSource
+                                 : "in " + location + ", too"),
           other);
 }
 
@@ -235,7 +236,7 @@ void TLinker::CheckRuntimeNames() {
                     const auto &[owner, symbol, isAmbiguous] = label->second;
                     if (!owner->path.empty() && !IsCSource(owner->object.files[0]))
                         Error("\"" + symbol->name + "\" has a meaning for C programs; take another name",
-                              symbol->place);
+                              symbol->location);
                 }
     }
 }
@@ -283,10 +284,10 @@ void TLinker::PlaceCode(const TInput &input, const TSegment &segment, std::uint3
         const std::uint32_t address = start++;
         if (address < m_Rom.start || address >= m_Rom.start + m_Rom.size)
             return Error(input, word, Format("address 0x%04X lies outside the ROM", address));
-        const auto [place, isFree] = m_Code.try_emplace(address, &input, &word);
+        const auto [code, isFree] = m_Code.try_emplace(address, &input, &word);
         m_Rom.taken[address] = true;
         if (isFree) continue;
-        NoteConflict(*place->second.first, *place->second.second, address);
+        NoteConflict(*code->second.first, *code->second.second, address);
         NoteConflict(input, word, address);
     }
 }
@@ -323,11 +324,11 @@ void TLinker::PlaceSegments() {
 }
 
 std::optional<std::int64_t> TLinker::NumberOf(const TInput &input, const TValue &value) const {
-    if (value.segment >= 0) return value.CountedFrom(input.starts[value.segment]);
-    if (value.label.empty()) return value.CountedFrom(0);
+    if (value.segment >= 0) return value.ResolvedAt(input.starts[value.segment]);
+    if (value.label.empty()) return value.ResolvedAt(0);
     const auto label = m_Labels.find(Lowered(value.label));
     if (label == m_Labels.end() || label->second.isAmbiguous) return {};
-    return value.CountedFrom(label->second.Address());
+    return value.ResolvedAt(label->second.Address());
 }
 
 void TLinker::FillIn(const TInput &input, TWord &word, const TFixup &fixup) {
@@ -416,13 +417,13 @@ std::string TLinker::CallWarnings() {
 
     std::string messages;
     for (const TCallWarning &warning : CheckCalls(m_Program)) {
-        std::string place = "LINK";
+        std::string location = "LINK";
         for (const int call : warning.calls) {
             const auto &[input, word] = m_Code.at(static_cast<std::uint32_t>(call));
-            if (place == "LINK" && !input->path.empty() && word->line > 0)
-                place = input->object.files[word->file] + Format("(%d)", word->line);
+            if (location == "LINK" && !input->path.empty() && word->line > 0)
+                location = input->object.files[word->file] + Format("(%d)", word->line);
         }
-        messages += place + ": Warning: " + warning.text + "\n";
+        messages += location + ": Warning: " + warning.text + "\n";
     }
     return messages;
 }

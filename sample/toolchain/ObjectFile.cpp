@@ -101,7 +101,7 @@ bool ReadItem(std::string_view line, TObject &object) {
         object.labels.push_back(label);
     } else if (key == "place") {
         if (object.labels.empty()) return false;
-        object.labels.back().place = fields.Rest();
+        object.labels.back().location = fields.Rest();
     } else if (key == "register") {
         TSymbol symbol{fields.Word(), {}, 1, fields.Word()};
         symbol.value = fields.Value();
@@ -144,7 +144,7 @@ std::string WriteObject(const TObject &object) {
     }
     for (const TSymbol &label : object.labels) {
         text += "label " + label.name + Format(" %d ", label.size) + ValueText(label.value) + "\n";
-        if (!label.place.empty()) text += "place " + label.place + "\n";
+        if (!label.location.empty()) text += "place " + label.location + "\n";
     }
     for (const TSymbol &symbol : object.registers)
         text += "register " + symbol.name + " " + symbol.plane + " " + ValueText(symbol.value) + "\n";

@@ -19,7 +19,7 @@ struct TValue {
     bool operator==(const TValue &) const = default;
     bool IsNumber() const { return segment < 0 && label.empty(); }
     // Returns the number that results if the segment or label begins at this address.
-    std::int64_t CountedFrom(std::int64_t start) const {
+    std::int64_t ResolvedAt(std::int64_t start) const {
         const std::int64_t address = start + offset;
         return number + (part == Whole ? address : address >> (part == HighByte ? 8 : 0) & 0xFF);
     }
@@ -53,7 +53,7 @@ struct TSymbol {
     int size = 0;      // bytes of a RAM variable
     std::string plane; // of a register defined by ".equ": "FP0" or "RP"
     // The source location: "main.c(12)". C labels have one only if other sources may use them.
-    std::string place = {};
+    std::string location = {};
 };
 
 // The assembler's output and the linker's input. The file is a text with one item per line.

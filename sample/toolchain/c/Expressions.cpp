@@ -141,7 +141,7 @@ TOperand TExpressions::AddressOf(TOperand expression) {
     TExpression result;
     if (expression->kind == TKind::Variable) {
         const TVariable &variable = *expression->variable;
-        if (variable.place == TVariable::RPlane || variable.type->kind == TType::Bit)
+        if (variable.memory == TVariable::RPlane || variable.type->kind == TType::Bit)
             Fail(expression, "\"" + variable.name + "\" has no address for a pointer");
         result.variable = expression->variable;
     } else if (expression->kind == TKind::Member && expression->member->width == 0) {

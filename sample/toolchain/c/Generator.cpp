@@ -186,7 +186,7 @@ void TGenerator::Startup() {
     BeginPart(m_Prefix);
     if (m_Code.clearedBytes > 0) Clear(m_Code.ram[0].label, m_Code.clearedBytes);
     for (const TVariable &variable : m_Program.variables)
-        if (variable.isDefined && variable.place == TVariable::Ram) Initialize(variable);
+        if (variable.isDefined && variable.memory == TVariable::Ram) Initialize(variable);
     Emit("ret");
     if (m_MostTemporaries > 0) m_Code.ram.push_back({m_Prefix + "?temp", m_MostTemporaries});
 }
@@ -205,8 +205,8 @@ void TGenerator::Reserve(const TVariable &variable) {
 
 TMachineCode TGenerator::Run() {
     for (const TVariable &variable : m_Program.variables) {
-        if (variable.address && variable.place == TVariable::Ram) Reserve(variable);
-        if (!variable.isDefined || variable.place != TVariable::Ram) continue;
+        if (variable.address && variable.memory == TVariable::Ram) Reserve(variable);
+        if (!variable.isDefined || variable.memory != TVariable::Ram) continue;
         m_Code.ram.push_back({variable.label, variable.type->Size()});
         m_Code.clearedBytes += variable.type->Size();
     }
@@ -220,7 +220,7 @@ TMachineCode TGenerator::Run() {
     m_Position = {};
     if (m_Code.clearedBytes > 0) Startup();
     for (const TVariable &variable : m_Program.variables)
-        if (variable.isDefined && variable.place == TVariable::Rom) Constants(variable);
+        if (variable.isDefined && variable.memory == TVariable::Rom) Constants(variable);
     return std::move(m_Code);
 }
 

@@ -125,17 +125,17 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
         const int first = *declarator.address + specifiers.bank * BankSize, last = first + type->Size() - 1;
         variable.address = first;
         variable.bit = declarator.bit;
-        variable.place = specifiers.place;
-        if (variable.place == TVariable::Ram && first % BankSize >= FirstRamByte &&
+        variable.memory = specifiers.memory;
+        if (variable.memory == TVariable::Ram && first % BankSize >= FirstRamByte &&
             last / BankSize > first / BankSize)
             m_Messages.Warn(declarator.position,
                             "\"" + declarator.name +
                                 Format("\" ends at 0x%X, behind its RAM bank", static_cast<unsigned>(last)));
     } else if (declarator.address) {
         variable.romAddress = declarator.address;
-        variable.place = TVariable::Rom;
+        variable.memory = TVariable::Rom;
     } else if (type->IsInRom()) {
-        variable.place = TVariable::Rom;
+        variable.memory = TVariable::Rom;
     }
     return variable;
 }

@@ -18,7 +18,7 @@ struct TSymbol {
 struct TSpecifiers {
     const TType *type = nullptr;
     bool isTypedef = false, isStatic = false, isExtern = false, isInterrupt = false;
-    TVariable::TMemoryKind place = TVariable::Ram;
+    TVariable::TMemoryKind memory = TVariable::Ram;
     int bank = 0;
 };
 
@@ -170,7 +170,7 @@ private:
     TOperand TextConstant();
     std::string Text(); // joins adjacent "strings"
 
-    TOperand AssignWithOperator(TOperand target, const std::string &op, TOperand value, bool givesOldValue);
+    TOperand AssignWithOperator(TOperand target, const std::string &op, TOperand value, bool returnsOldValue);
 
     std::vector<TToken> m_Tokens;
     std::size_t m_At = 0;

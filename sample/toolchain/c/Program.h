@@ -73,7 +73,7 @@ struct TVariable {
     std::string name;
     std::string label; // name in the assembler source
     const TType *type = nullptr;
-    TMemoryKind place = Ram;
+    TMemoryKind memory = Ram;
     std::optional<int> address;    // fixed address of a register
     int bit = 0;                   // number of the bit, if the type is Bit
     std::optional<int> romAddress; // fixed address of a constant

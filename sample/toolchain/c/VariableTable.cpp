@@ -77,9 +77,9 @@ private:
             const bool isMoved = !m_Program.isBanked && *variable.address >= SecondBank;
             return Format("@%d", *variable.address - (isMoved ? FirstOfBank : 0)) +
                    (isBit ? Format(".%d", variable.bit) : "") +
-                   (variable.place == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
+                   (variable.memory == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
         }
-        if (variable.place != TVariable::Rom) return "<" + variable.label + (isBit ? ">.0" : ">");
+        if (variable.memory != TVariable::Rom) return "<" + variable.label + (isBit ? ">.0" : ">");
         // The table contains the address before a constant. Without ":PROM", the debugger expects pointers
         // and local variables in the RAM.
         const bool isUnexpected = variable.owner || variable.type->kind == TType::Pointer;
@@ -156,7 +156,7 @@ TShownType ShownType(const TType &type, bool isInRom) {
 }
 
 TShownType ShownType(const TVariable &variable) {
-    const bool isInRom = variable.place == TVariable::Rom;
+    const bool isInRom = variable.memory == TVariable::Rom;
     TShownType shown = ShownType(*variable.type, isInRom);
     if (!isInRom && shown.isConst && !shown.counts.empty()) shown = {false, shown.counts, {}, &Address};
     return shown;
