@@ -211,8 +211,7 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
 }
 
 // The start-up code has no C source, so its records contain the line numbers that are printed in the listing.
-// If the environment variable SYMBRIDGE_TRACE contains a path, the columns of every line are also written to
-// this file.
+// If the environment variable SYMBRIDGE_TRACE is set, also writes the columns of each line to this file.
 bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     std::vector<std::string> lines;
     if (!ReadLines(path, lines)) return false;

@@ -13,8 +13,7 @@ public:
 
     // Returns the answer to a command. The caller sends it as one or more reports.
     std::vector<uint8_t> Command(const THidReport &block);
-    // Returns the answer to a command for the drive, which may be empty, or nothing if the command is
-    // refused.
+    // Returns the answer to a command for the drive, which may be empty; nothing if the command is invalid.
     std::optional<std::vector<uint8_t>> DriveCommand(const TDriveCommand &command,
                                                      const std::vector<uint8_t> &data);
 

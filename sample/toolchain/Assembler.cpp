@@ -105,8 +105,7 @@ private:
     TFolderIndex m_Folders;
     std::string m_Messages, m_Listing;
     bool m_HasErrors = false;
-    // Set by the first error about a program that is too long. Further jumps that are out of reach are not
-    // reported.
+    // True after an error about a program that is too long. Jumps out of reach are not reported after that.
     bool m_IsTooLong = false;
 };
 
@@ -299,8 +298,7 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
     } else if (keyword == "end") {
         m_Ended = true;
     } else {
-        // These directives have no effect: names never depend on letter case, and the linker always knows
-        // them.
+        // These directives have no effect: case is always ignored, and the linker always knows all names.
         return keyword == "case" || keyword == "autoimport" || keyword == "export";
     }
     return true;

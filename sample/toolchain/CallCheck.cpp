@@ -43,8 +43,8 @@ public:
         int interrupts = 0; // interrupts that may occur while it runs
         // [0]: the deepest of all calls, [1 + i]: the deepest calls while interrupt i may occur.
         std::vector<TDeepest> deepest;
-        // Addresses of the first instruction that destroys the program's W or flags, and of the calls that
-        // lead there.
+        // The address of the first instruction that destroys the program's W or flags, followed by the
+        // addresses of the calls through which this instruction is reached.
         std::vector<int> damage;
 
         void NoteDamage(std::vector<int> calls) {
@@ -102,8 +102,8 @@ private:
     std::vector<int> m_Path; // entries of the routines that are being followed, outermost first
 };
 
-// Returns a bit for each interrupt that may occur, and adds the bits that these interrupts set themselves to
-// "enabled".
+// Returns a bit for each interrupt that may occur. If the code of these interrupts sets other interrupt
+// enable bits, adds these bits to "enabled".
 int TWalk::PossibleInterrupts(int &enabled) const {
     int possible = m_Always;
     for (std::size_t i = 0; i < m_Program.chip.interrupts.size(); ++i) {
@@ -312,8 +312,8 @@ std::string TWalk::NameOf(int entry) const {
     return routine ? routine->name : Format("0x%04X", static_cast<unsigned>(entry));
 }
 
-// Returns TReach::damage for an interrupt function in C. In assembler, the programmer saves W and the flags
-// himself.
+// Returns TReach::damage for an interrupt function in C, and nothing for one in assembler, which may save W
+// and the flags in another way.
 std::vector<int> TWalk::DamageInC(const TEntry &entry) const {
     const auto *routine = RoutineAt(RoutineOfEntry(entry.address));
     return routine && routine->isFromC ? m_Known.at(entry).damage : std::vector<int>();

@@ -11,8 +11,7 @@ namespace {
 constexpr std::string_view FixupKeys[] = {"fix", "low", "high"}; // one for each TValue::TPart
 constexpr std::string_view ObjectHead = "FENNASM OBJECT 1", LibraryHead = "FENNLIB LIBRARY 1\n";
 
-// Returns "12" for a number, "12 #0" for an address in segment 0, or "12 name" for an address relative to a
-// label.
+// Returns "12" for a number, "12 #0" for an address in segment 0, or "12 name" for the address name + 12.
 std::string ValueText(const TValue &value) {
     const std::string number = std::to_string(value.number);
     if (value.segment >= 0) return number + " #" + std::to_string(value.segment);
@@ -31,8 +30,7 @@ std::string FixupText(const TFixup &fixup) {
            "\n";
 }
 
-// Reads the fields of a line, one after the other. Good() returns false if one of them was missing or
-// invalid.
+// Reads the fields of a line, one after the other. Good() returns false if a field was missing or invalid.
 class TFields {
 public:
     explicit TFields(std::string_view line) : m_Rest(line) {}

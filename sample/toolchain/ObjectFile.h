@@ -62,8 +62,7 @@ struct TObject {
     std::vector<TSegment> segments;
     std::vector<TSymbol> labels;
     std::vector<TSymbol> registers;
-    // Lines for the debugger's variable table, if the source is in C. The linker replaces "<label>" with its
-    // address.
+    // For C sources: lines of the debugger's variable table. The linker replaces "<label>" with its address.
     std::vector<std::string> variables;
 };
 

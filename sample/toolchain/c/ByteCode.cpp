@@ -110,8 +110,7 @@ void TByteCode::Shift(const TValue &target, const TValue &count, bool toRight) {
     EmitLabel(end);
 }
 
-// Goes through the bits of the factor: doubles the result, and adds the original number for each bit that is
-// set.
+// Doubles the result for each bit of the factor, and adds the original number for each bit that is set.
 void TByteCode::MultiplyBy(const TValue &target, std::int64_t factor) {
     if (factor == 1) return;
     int bit = 7;

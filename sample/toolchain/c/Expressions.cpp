@@ -109,8 +109,7 @@ TOperand TExpressions::Binary(const std::string &op, const TType *type, TOperand
     return NumberOf(result, type, left->position);
 }
 
-// Calculates pointer + number, pointer - number or the distance of two pointers, or compares a pointer with
-// 0.
+// Calculates pointer + number, pointer - number or pointer - pointer, or compares a pointer with 0.
 TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, TOperand right) {
     if (right->type->kind == TType::Pointer && left->type->kind != TType::Pointer && op != "-")
         std::swap(left, right);

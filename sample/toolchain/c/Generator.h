@@ -4,8 +4,7 @@
 
 namespace fenncc {
 
-// An instruction, or a label if the mnemonic is empty. Instructions that the compiler adds have no source
-// line.
+// An instruction, or a label if the mnemonic is empty. "position" is the source line, if there is one.
 struct TInstruction {
     std::string label, mnemonic, operands;
     TPosition position;

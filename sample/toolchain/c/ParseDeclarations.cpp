@@ -86,8 +86,8 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
             Fail(part.value, "this value is not known before the program runs");
 }
 
-// Returns true if a global variable may be declared again with this type. The new type may add the size of an
-// array.
+// Returns true if a global variable may be declared again with this type: with the same type, or if one of
+// the two declarations is an array without a size.
 bool TParser::MayRedeclare(const TVariable *variable, const TType *type) {
     if (!variable) return false;
     const bool areArrays = type->kind == TType::Array && variable->type->kind == TType::Array;
@@ -254,8 +254,8 @@ void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declar
         function.parameters[i]->label = function.label + Format("@%zu", i + 1);
 }
 
-// Checks the address at which an interrupt enters the function. It may be omitted if the chip has only one
-// interrupt.
+// Checks the address at which an interrupt enters the function. If the chip has only one interrupt, the
+// source does not have to specify this address.
 void TParser::CheckInterrupt(TFunction &function) {
     const std::vector<int> &entries = m_Program.interrupts;
     if (!function.vector && entries.size() == 1) function.vector = entries[0];

@@ -128,8 +128,7 @@ void TPreprocessor::DefineMacro(const TTokens &line) {
     m_Macros[line[1].text] = macro;
 }
 
-// Returns the arguments of a macro. "at" is the index of the opening parenthesis, and is moved past the
-// closing one.
+// Returns the arguments of a macro. "at" has to be the index of the "(", and is moved past the closing ")".
 std::vector<std::vector<TToken>> TPreprocessor::Arguments(const TTokens &tokens, std::size_t &at) const {
     const TPosition position = tokens[at].position;
     std::vector<TTokens> arguments(1);

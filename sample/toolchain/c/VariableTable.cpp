@@ -21,8 +21,8 @@ std::string WordOf(const TType &type) {
     return words[type.bytes / 2][type.isSigned];
 }
 
-// Returns "int[2][3]", "char*", "const char*" for a pointer to the ROM, or "struct[4]*" for an array of
-// pointers.
+// Returns a type such as "int[2][3]", "const char*" for a pointer to the ROM, or "struct[4]*" for an array
+// that contains pointers.
 std::string TypeText(const TShownType &shown) {
     return (shown.isConst ? "const " : "") + WordOf(*shown.word) + shown.counts + shown.pointers;
 }

@@ -101,8 +101,7 @@ bool IsGlobal(const TProgram &program, const TVariable &variable) {
            (variable.memory == TVariable::Rom && !IsNameTaken(program, *variable.owner, variable));
 }
 
-// Calls "use" for each variable that is listed as a global one. Registers are only included if the program
-// uses them.
+// Calls "use" for each variable that is listed as a global one, but not for registers that are never used.
 template <class Use> void ForGlobals(const TModule &module, Use use) {
     for (const TVariable &variable : module.program.variables)
         if (!variable.name.empty() && IsGlobal(module.program, variable) &&
