@@ -12,7 +12,7 @@
 namespace {
 
 // An entry of a file's access control list (POSIX ACL), as Linux stores it. "Allowed" contains the rights of
-// a user or group. "Id" is only used by User and Group.
+// a user or group. "Id" is the number of this user or group, and is only used by the kinds User and Group.
 struct TAclEntry {
     enum TKind : quint16 { Owner = 1, User = 2, OwnGroup = 4, Group = 8, Others = 32 } Kind;
     quint16 Allowed;
@@ -21,7 +21,7 @@ struct TAclEntry {
 constexpr char AclAttribute[] = "system.posix_acl_access";
 constexpr size_t AclHeaderSize = 4;
 
-// Adds an entry for the previous owner or group of a file, so that it keeps its rights.
+// Adds an entry for the previous owner or group of a file, so that this user or group keeps its rights.
 void KeepByName(std::vector<TAclEntry> &entries, TAclEntry::TKind unnamed, TAclEntry::TKind named,
                 quint32 id) {
     const auto previous = std::ranges::find(entries, unnamed, &TAclEntry::Kind);
@@ -51,7 +51,8 @@ bool TAtomicFileWriter::open(OpenMode mode) {
     char data[4096];
     const ssize_t size = ::getxattr(path, AclAttribute, data, sizeof data);
     if (size <= ssize_t(AclHeaderSize)) {
-        ::fremovexattr(handle(), AclAttribute); // the rights that the folder defines for new files
+        // The folder may have given the new file an access control list, but the old file has none.
+        ::fremovexattr(handle(), AclAttribute);
         ::fchmod(handle(), keepsGroup ? old.st_mode & 0777 : (old.st_mode & 0707) | (old.st_mode & 07) << 3);
         return true;
     }

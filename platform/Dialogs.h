@@ -20,7 +20,7 @@ struct TMessageBox {
 
 struct TFileQuestion {
     QString Caption{}, Folder{}, Name{};
-    QString Filters{}; // as Qt writes them: "C files (*.c);;All files (*)"
+    QString Filters{}; // in the format of Qt: "C files (*.c);;All files (*)"
     enum { OpenFile, OpenFiles, SaveFile, PickFolder } Kind = OpenFile;
     int Filter = 0; // index of the filter that is selected when the dialog opens
 };
@@ -37,7 +37,8 @@ public:
 
     virtual int ShowMessageBox(const TMessageBox &box);
     virtual QStringList AskForFiles(const TFileQuestion &question); // empty if cancelled
-    // Shows a TForm and returns its TModalResult. "run" shows it and waits until it is closed.
+    // Shows a modal form and returns its TModalResult. Programs with windows call "run", which shows the form
+    // and waits until it is closed. Tests fill in the form instead.
     virtual int RunForm(QObject &form, const std::function<int()> &run);
 };
 

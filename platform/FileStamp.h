@@ -14,6 +14,6 @@ public:
 
 private:
     std::array<qint64, 6> m_Stamp{-1};
-    QDeadlineTimer m_Step;  // expires when a new change would surely get another time
+    QDeadlineTimer m_Step;  // expires when another change would certainly get a different time
     bool m_IsFinal = false; // true if every later change will be visible in the stamp
 };

@@ -38,7 +38,7 @@ public:
             entry = Child(tree + entry, level == 0 ? versionType : 0);
             if (entry == 0) return {};
         }
-        qsizetype info = offsetOf(At<quint32>(tree + entry)) + 40; // after its header and name
+        qsizetype info = offsetOf(At<quint32>(tree + entry)) + 40; // skips the resource's header and name
         if (At<quint32>(info) != versionSignature || info + 16 > m_File.size()) return {};
         return {
             {At<quint16>(info + 10), At<quint16>(info + 8), At<quint16>(info + 14), At<quint16>(info + 12)}};

@@ -93,8 +93,7 @@ static bool IsMisreadChinese(const QString &text) {
 }
 
 // Returns true if many non-ASCII bytes follow a different non-ASCII byte. This is the case in Chinese text,
-// but not in European words, nor in tables that are drawn with the line characters of DOS, which repeat the
-// same byte.
+// but not in European words, nor in tables made of DOS line characters, which repeat the same byte.
 static bool MayBeChinese(const QByteArray &content) {
     qsizetype nonAscii = 0, adjacent = 0;
     for (qsizetype i = 0; i < content.size(); ++i) {

@@ -15,8 +15,8 @@
 [[nodiscard]] bool RemoveDanglingLink(const QString &path);
 
 // Writes several files that belong together, given as pairs of path and content. Does not replace any of them
-// before the new content of all files is on the disk. Returns the path of the file that could not be written,
-// or "".
+// before the new content of all files is on the disk. Returns the path of a file that could not be written,
+// "" if all files have been written.
 [[nodiscard]] QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents);
 
 // Returns the content of a file, or nothing if the file is missing, cannot be read to its end, or is a
@@ -38,15 +38,15 @@ constexpr unsigned OwnFile = 3;
 // "Big5" for 2 (Traditional Chinese).
 QByteArray CodePageOfLanguage(unsigned language);
 
-// Detects the encoding of a file and returns its text. A file without a byte order mark is read as UTF-8 if
-// it is valid UTF-8, otherwise in the code page of "language". If this is English, the function also
-// recognises Chinese text, and prefers the language of the desktop if it is Chinese.
+// Detects the encoding of a file and returns its text. A file without a byte order mark is usually read as
+// UTF-8 if it is valid UTF-8, otherwise in the code page of "language". If "language" is English, a Chinese
+// desktop decides the code page instead, and Chinese text is also recognised on other desktops.
 TEncodedText DecodeText(const QByteArray &content, unsigned language);
 
 // Returns the lines of a text file without their line ends, which may be "\n", "\r\n" or "\r". Returns
 // nothing if the file cannot be read.
 std::optional<QStringList> ReadLines(const QString &path, unsigned language);
 
-// Returns the content of the file in its encoding, or nothing if the encoding does not have all characters of
-// the text. In this case, ask the user or use UTF-8.
+// Returns the bytes to write into the file, or nothing if the encoding does not have all characters of the
+// text. In this case, ask the user or use UTF-8.
 std::optional<QByteArray> EncodeText(const TEncodedText &text);

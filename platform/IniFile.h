@@ -15,7 +15,8 @@ public:
     QStringList Keys(const QString &section) const;
 
     QString ReadString(const QString &section, const QString &key, const QString &otherwise = {}) const;
-    int ReadInteger(const QString &section, const QString &key, int otherwise) const; // also "0x10" and "$10"
+    // Also accepts hexadecimal numbers such as "0x10" and "$10".
+    int ReadInteger(const QString &section, const QString &key, int otherwise) const;
     // Returns true for any number except 0.
     bool ReadBool(const QString &section, const QString &key, bool otherwise) const;
 

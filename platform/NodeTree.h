@@ -23,7 +23,7 @@ public:
     // Returns the row below this one in a completely expanded tree, or null after the last row.
     TVirtualNode *Next() const;
 
-    std::optional<bool> Checked; // state of the check box; no value: the row has none
+    std::optional<bool> Checked; // state of the check box; no value: the row has no check box
 
 private:
     friend class TNodeTree;
@@ -80,7 +80,7 @@ public:
     std::function<QString(const TVirtualNode &node)> OnHint;
     // Called when the user has finished editing a cell. Has to store the new text in the record.
     std::function<void(TVirtualNode &node, int column, const QString &text)> OnNewText;
-    // Called when the user has changed the check box.
+    // Called when the user has changed the check box of a row.
     std::function<void(TVirtualNode &node)> OnChecked;
     std::function<void(int column)> OnHeaderClick;
 

@@ -56,7 +56,7 @@ QString JoinPath(const QString &folder, const QString &name) {
     return IsPathSeparator(folder.back()) ? folder + name : folder + "/" + name;
 }
 
-// Returns true if both files exist and are different, even if their names differ only in case.
+// Returns true if two absolute paths lead to existing files that are not the same file.
 static bool AreDifferentFiles(const QString &a, const QString &b) {
     std::error_code none;
     return IsAbsolutePath(a) && QFileInfo::exists(a) && QFileInfo::exists(b) &&

@@ -30,7 +30,8 @@ public:
     static TProgramWindow Find(const QString &windowClass, const QString &title);
 
     bool IsValid() const { return !m_Address.isEmpty(); }
-    // Sends a message without waiting until the other program has handled it.
+    // Sends a message without waiting until the other program has handled it. Returns false if the message
+    // could not be sent.
     bool Post(unsigned message, std::uint64_t value = 0, const QByteArray &data = {}) const;
     // Sends a message and waits until the other program has handled it. Returns false if the program has
     // ended or does not answer in time.

@@ -10,16 +10,16 @@ inline qint64 g_iWebTextLimit = 10 << 20; // the maximum size in bytes for Limit
 // valid certificate.
 QNetworkRequest WebRequest(const QString &address);
 
-// Cancels the request if the answer is too long. Call this if you read the whole answer into memory.
+// Cancels the request if the response is too long. Call this if you read the whole response into memory.
 void LimitLength(QNetworkReply &reply);
 
 // Waits until the request has succeeded or failed. In the meantime, windows are still painted, but keys and
 // clicks are only handled afterwards.
 void WaitForEnd(const QNetworkReply &reply);
 
-int HttpStatus(const QNetworkReply &reply);    // 0 if there was no answer
-bool IsSuccessful(const QNetworkReply &reply); // true if the answer is complete and has the status 200
+int HttpStatus(const QNetworkReply &reply);    // 0 if there was no response
+bool IsSuccessful(const QNetworkReply &reply); // true if the response is complete and has the status 200
 QString ErrorOf(const QNetworkReply &reply);   // the reason for a failure, as a message for the user
-// Returns false if the server reported no length and did not send the answer in chunks. In this case, nobody
-// notices if the end of the answer is missing.
+// Returns false if the server did not report the length of the response and did not send it in chunks. If the
+// connection breaks off then, the incomplete response looks like a complete one.
 bool CanDetectTruncation(const QNetworkReply &reply);

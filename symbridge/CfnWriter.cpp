@@ -32,7 +32,7 @@ std::string VariableType(const CParamInfo &info) {
 }
 
 // Returns "const " for members that point to constant data. Other members do not need it, because the "const"
-// of the whole structure is valid for them.
+// of the whole structure applies to them.
 std::string MemberConst(const CParamInfo &info) { return info.m_IsConst && info.m_PtrDepth ? "const " : ""; }
 std::string MemberType(const CParamInfo &info) {
     const std::string type = WithoutConst(info.m_Type);
@@ -40,11 +40,11 @@ std::string MemberType(const CParamInfo &info) {
 }
 
 // Returns true if the variable itself is constant. For a single pointer, "const" only describes the data that
-// it points to.
+// it points to. m_InFPlane is also true for constants, because they are not in the section "CODE".
 bool IsConstant(const CParamInfo &info) {
     return info.m_IsConst && info.m_InFPlane && (!info.m_PtrDepth || !info.m_Dimensions.empty());
 }
-// For constants, the table contains the address of the program word before them.
+// Returns the address for the table. For a constant, this is the program word in front of it.
 int TableAddress(const CParamInfo &info) {
     return IsConstant(info) ? std::max(info.m_Addr - 1, 0) : info.m_Addr;
 }
@@ -144,8 +144,8 @@ private:
         return *m_Converter.FindStruct(WithoutConst(info.m_Type), m_File);
     }
 
-    // The compiler lists each pointer in a structure with two bytes, even if the program only uses one. The
-    // size of a variable shows whether the pointers of its structure have one byte.
+    // In the compiler's list of structures, each pointer has two bytes, even if it has only one in the
+    // program. The size of a variable shows whether the pointers of its structure have one byte.
     void FindShortPointers(const CParamInfo &variable) {
         if (!variable.m_IsStruct || variable.m_PtrDepth) return;
         const CStructInfo &structure = StructOf(variable);
@@ -159,10 +159,11 @@ private:
             if (member.m_IsStruct && !member.m_PtrDepth) UseShortPointers(StructOf(member));
     }
 
-    // These return sizes and offsets for pointers of one byte. They never exceed the listed ones.
+    // These functions return the size of a structure or member, and the offset of a member, if pointers have
+    // one byte. The results are never larger than the sizes and offsets in the compiler's list.
     int ShortSize(const CStructInfo &structure) {
         const auto [size, isNew] = m_ShortSizes.try_emplace(&structure, structure.m_Size);
-        if (!isNew) return size->second; // also if a damaged structure contains itself
+        if (!isNew) return size->second; // also prevents endless recursion if a structure contains itself
         int largest = 0;
         for (const CParamInfo &member : structure.m_Members)
             largest = std::max(largest, ShortSize(member));
@@ -211,10 +212,10 @@ private:
         m_OpenStructs.pop_back();
     }
 
-    // Adds a member that is a structure or points to one, followed by the members of this structure. They are
-    // left out if the structure is already open, because it may point to itself. They are also left out
-    // behind pointers if the variable already has PointerLineLimit lines, because structures that all point
-    // to each other would fill the table.
+    // Adds a member that is a structure or points to a structure, followed by the members of this structure.
+    // The members are left out if they would be nested too deeply, or if they are being added already,
+    // because a structure may point to itself. If the variable already has PointerLineLimit lines, they are
+    // also left out for pointers, because structures that all point to each other would fill the table.
     void AddNested(const CParamInfo &member) {
         const CStructInfo &structure = StructOf(member);
         const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;
@@ -230,7 +231,7 @@ private:
     const CHiTech2Zent &m_Converter;
     const CGlobalFile *m_File = nullptr;
     int m_LineCount = 0;                            // lines of the current variable
-    std::vector<const CStructInfo *> m_OpenStructs; // whose members are being added
+    std::vector<const CStructInfo *> m_OpenStructs; // the structures whose members are being added
     std::map<const CStructInfo *, int> m_ShortSizes;
     std::set<const CStructInfo *> m_WithShortPointers;
 };

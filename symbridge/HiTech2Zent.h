@@ -40,8 +40,7 @@ public:
     bool ReadLines(const std::string &path, std::vector<std::string> &lines);
 
     CAutoBuffer<std::string> m_SrcFiles;
-    // For each function name, the sources that define it. Static functions of several sources may have the
-    // same name.
+    // The sources that define a function, by its name. Static functions of several sources may share a name.
     std::map<std::string, std::vector<std::string>> m_FuncFileMap;
     std::map<std::string, CScdInfo> m_ScdMap; // by the file name of the source or listing
     CAutoBuffer<CGlobalFile> m_GlobalFiles;

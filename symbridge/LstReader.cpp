@@ -47,7 +47,7 @@ bool IsCode(const TPieces &t) {
            IsHexText(t.GetAt(2), 16);
 }
 
-// Adds a record to the entry. Ignores code that belongs to no source line: its line number is 0.
+// Adds a record to the entry. Ignores code with the line number 0, because it belongs to no source line.
 void AddRecord(CScdInfo &entry, const CPcCounterInfo &record) {
     if (record.m_FileIndex >= 0 && record.m_Line > 0) entry.m_Counters.Add(record);
 }
@@ -151,7 +151,8 @@ private:
         if (EnterFile(FileNameOf(file))) ReadLineNumber(number);
     }
 
-    void ReadSourceRemark(const std::string &file, const std::string &number) { // "12:"
+    // "number" has the form "12:".
+    void ReadSourceRemark(const std::string &file, const std::string &number) {
         if (EnterFile(file) && number.ends_with(':')) ReadLineNumber(number.substr(0, number.size() - 1));
     }
 
@@ -210,8 +211,7 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
 }
 
 // The start-up code has no C source, so its records contain the line numbers that are printed in the listing.
-// If the environment variable SYMBRIDGE_TRACE contains a path, the columns of every line are also written to
-// this file.
+// If the environment variable SYMBRIDGE_TRACE is set, also writes the columns of each line to this file.
 bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     std::vector<std::string> lines;
     if (!ReadLines(path, lines)) return false;

@@ -21,7 +21,7 @@ struct CParamInfo {
     // The number of blocks in the function that have a variable with this name. If there are several, none
     // gets an address, because the .sym file does not show which address belongs to which block.
     int m_BlockCount = 0;
-    bool m_InFPlane = false;
+    bool m_InFPlane = false; // true for global variables outside of the section "CODE"
     bool m_IsBitField = false;
     int m_BitWidth = 0;
     int m_BitPos = 0;
@@ -45,7 +45,7 @@ struct CFuncInfo {
 
 // Returns the name of a function: "main" for the symbol "_main". If the program and an interrupt call the
 // same function, the interrupt has a copy with a name of its own: "i1_add" for the symbol "i1_add". Returns
-// "" for symbols that are not functions.
+// "" for symbols of any other form.
 std::string FunctionOfSymbol(const std::string &symbol);
 
 // The types and global variables of one source file.

@@ -16,11 +16,10 @@ template <class Record> Record *Named(std::map<std::string, Record> &records, co
     return found == records.end() ? nullptr : &found->second;
 }
 
-// Returns true if the current symbol belongs to this record. Several sources may have static variables or
-// functions with the same name. The records and the symbols are in the same order, so the second symbol with
-// a name belongs to the second record with this name. Call this for each record with this name. The first
-// time, "earlierSymbols" has to be the number of earlier symbols with this name. "count" is the number of
-// symbols that belong to the record.
+// Finds the record that a symbol belongs to if several sources have static variables or functions with the
+// same name. The records and the symbols are in the same order, so the second symbol belongs to the second
+// record. Set "earlierSymbols" to the number of earlier symbols with this name, then call this function for
+// each record with this name. It returns true for the right record. "count": how many symbols a record has.
 bool TakeSymbol(int &earlierSymbols, int count = 1) {
     const bool belongs = earlierSymbols >= 0 && earlierSymbols < count;
     earlierSymbols -= count;

@@ -11,7 +11,7 @@ struct TTypeName {
     std::string_view Code, Name;
 };
 
-// The first match is used, so each two-letter code is before the one-letter code that it contains.
+// The first match is used, so each two-letter code comes before the one-letter code that it contains.
 constexpr TTypeName TypeNames[] = {
     {"uc", "BYTE"},
     {"ui", "UINT"},

@@ -131,12 +131,12 @@ void TEmulatedChip::Write(TBoardMemory space, int address, uint16_t value) {
 // The frequency increases with the trim value. It is correct at 11/16 of the value's range.
 uint16_t TEmulatedChip::MeasureOscillator() const {
     const TConfigObject &config = *m_Chip.Config;
-    const TCalIrcf2Reg &place = config.CalIrcf2Reg;
+    const TCalIrcf2Reg &trim = config.CalIrcf2Reg;
     int value = ConfigWord, bits = config.IRCF_BitNumber;
     if (config.HasRegisterCalIRCF) {
-        value = Content(place.Plane == "R" ? TBoardMemory::RPlane : TBoardMemory::FPlane, place.Address) >>
-                place.LowBit;
-        bits = place.HighBit - place.LowBit + 1;
+        value = Content(trim.Plane == "R" ? TBoardMemory::RPlane : TBoardMemory::FPlane, trim.Address) >>
+                trim.LowBit;
+        bits = trim.HighBit - trim.LowBit + 1;
     }
     const int range = 1 << bits, best = range * 11 / 16;
     return config.IRCF + (value % range - best) * 0x10;

@@ -27,8 +27,8 @@ public:
     void AddBreakPoint(uint16_t address); // has no effect if all breakpoints of the chip are in use
     void ClearBreakPoints();
 
-    // For tests: behaves as badly as a real board may. The memory of a running chip cannot be accessed, and
-    // unused levels of the stack and missing bits of a register contain 1.
+    // For tests: behaves as badly as a real board may. The memory of a running chip cannot be accessed,
+    // unused levels of the stack contain 1, and the missing bits of the oscillator's trim register are set.
     bool IsRude = false;
     uint16_t Read(TBoardMemory space, int address) const;
     void Write(TBoardMemory space, int address, uint16_t value);

@@ -135,9 +135,8 @@ std::optional<std::vector<uint8_t>> TFirmware::DriveCommand(const TDriveCommand 
     if (!std::equal(guard.begin(), guard.end(), command.begin() + 1)) return {};
 
     const size_t length = command[6] << 8 | command[7];
-    const size_t inRom =
-        // The last piece may be longer than the rest of the ROM.
-        std::min(length, m_Rom.size() - m_RomPosition);
+    // The last piece may be longer than the rest of the ROM.
+    const size_t inRom = std::min(length, m_Rom.size() - m_RomPosition);
     const auto rom = m_Rom.begin() + m_RomPosition;
     if (command[0] == UsbDrive::ConfigurationData && data.size() == length) {
         m_Configuration.insert(m_Configuration.end(), data.begin(), data.end());

@@ -13,8 +13,7 @@ public:
 
     // Returns the answer to a command. The caller sends it as one or more reports.
     std::vector<uint8_t> Command(const THidReport &block);
-    // Returns the answer to a command for the drive, which may be empty, or nothing if the command is
-    // refused.
+    // Returns the answer to a command for the drive, which may be empty; nothing if the command is invalid.
     std::optional<std::vector<uint8_t>> DriveCommand(const TDriveCommand &command,
                                                      const std::vector<uint8_t> &data);
 
@@ -34,6 +33,6 @@ private:
     bool m_IsConfigured = false, m_Has3V = false;
     enum { Closed = 0, ForWriting = 5, ForReading = 6 };
     int m_RomState = Closed;
-    // Each piece is stored after the previous one. The addresses in the commands are ignored.
+    // Where the next piece of a ROM transfer begins. The addresses in the commands are ignored.
     size_t m_RomPosition = 0;
 };

@@ -120,10 +120,10 @@ private:
 
     enum TOutcome { Done, Failed, Silent };
     TOutcome NextTransfer();
-    void TakeReport(const TPacket &packet);
-    void TakeDriveCommand(const TPacket &packet);
-    bool ReadOrders();
-    std::string Obey(const std::string &line);
+    void HandleReport(const TPacket &packet);
+    void HandleDriveCommand(const TPacket &packet);
+    bool ReadCommands();
+    std::string ExecuteCommand(const std::string &line);
 
     std::string m_Folder;
     QString m_ChipName;
@@ -141,7 +141,7 @@ TSoftwareBoard::TOutcome TSoftwareBoard::NextTransfer() {
     return m_Transfers == m_Fail ? Failed : Done;
 }
 
-void TSoftwareBoard::TakeReport(const TPacket &packet) {
+void TSoftwareBoard::HandleReport(const TPacket &packet) {
     THidReport report{};
     if (packet.size() != report.size()) return;
     std::copy(packet.begin(), packet.end(), report.begin());
@@ -159,7 +159,7 @@ void TSoftwareBoard::TakeReport(const TPacket &packet) {
     }
 }
 
-void TSoftwareBoard::TakeDriveCommand(const TPacket &packet) {
+void TSoftwareBoard::HandleDriveCommand(const TPacket &packet) {
     TDriveCommand command{};
     if (packet.size() < command.size()) return;
     std::copy_n(packet.begin(), command.size(), command.begin());
@@ -172,16 +172,16 @@ void TSoftwareBoard::TakeDriveCommand(const TPacket &packet) {
     m_Drive.Send(answer.value_or(TPacket{false}));
 }
 
-std::string TSoftwareBoard::Obey(const std::string &line) {
+std::string TSoftwareBoard::ExecuteCommand(const std::string &line) {
     std::istringstream words(line);
-    std::string order;
+    std::string command;
     int count = 0;
-    words >> order >> count;
+    words >> command >> count;
     if (line == "transfers") return std::to_string(m_Transfers);
     if (line == "supply") return m_Firmware->Supply();
-    if (order == "fail" && count > 0)
+    if (command == "fail" && count > 0)
         m_Fail = m_Transfers + count;
-    else if (order == "silent" && count > 0)
+    else if (command == "silent" && count > 0)
         m_Silent = m_Transfers + count;
     else if (line == "ignore halt")
         m_Firmware->IgnoresHalt = true;
@@ -205,11 +205,11 @@ std::string TSoftwareBoard::Obey(const std::string &line) {
 }
 
 // Executes the commands on the standard input. Returns false after its end.
-bool TSoftwareBoard::ReadOrders() {
+bool TSoftwareBoard::ReadCommands() {
     std::string line;
     do {
         if (!std::getline(std::cin, line)) return false;
-        std::cout << Obey(line) << std::endl;
+        std::cout << ExecuteCommand(line) << std::endl;
     } while (std::cin.rdbuf()->in_avail() > 0);
     return true;
 }
@@ -221,13 +221,13 @@ void TSoftwareBoard::Work() {
                           {m_Drive.Listener(), POLLIN, 0},
                           {m_Hid.Program(), POLLIN, 0},
                           {m_Drive.Program(), POLLIN, 0}};
-        // The pause of 1 ms prevents the chip from running faster than a real one.
+        // While the chip is running, this waits for only 1 ms, which also limits the speed of the chip.
         ::poll(files, std::size(files), m_Chip->IsRunning() ? 1 : -1);
-        if (files[3].revents) TakeReport(m_Hid.Receive());
-        if (files[4].revents) TakeDriveCommand(m_Drive.Receive());
+        if (files[3].revents) HandleReport(m_Hid.Receive());
+        if (files[4].revents) HandleDriveCommand(m_Drive.Receive());
         if (files[1].revents) m_Hid.Accept();
         if (files[2].revents) m_Drive.Accept();
-        if (files[0].revents && !ReadOrders()) return;
+        if (files[0].revents && !ReadCommands()) return;
         m_Chip->Run();
     }
 }

@@ -1,7 +1,6 @@
-// Writes the register names from a chip's description to a target file. Its extension decides the format:
-// assembler include (".inc"), C header (".h") or list for code completion (".kws"). A completion list also
-// contains the words of the other lists that are named.
-// WriteNames <description> <target> [<list>...]
+// Writes the register names from a chip's description to a target file: WriteNames <description> <target>
+// [<list>...]. The extension of the target decides the format: assembler include (".inc"), C header (".h") or
+// list for code completion (".kws"). A completion list also contains the words of each <list>.
 #include "ide/chip/ConfigObject.h"
 #include "ide/chip/RegisterObject.h"
 #include "platform/Files.h"

@@ -1,4 +1,4 @@
-// Turns a manual into the file that Help opens: MakeManual <Markdown file> <PDF file>
+// Converts a manual to the PDF file that the Help menu opens: MakeManual <Markdown file> <PDF file>
 #include "platform/Files.h"
 
 #include <QAbstractTextDocumentLayout>
@@ -17,8 +17,8 @@
 
 namespace {
 
-// Lengths are pixels of 1/96 inch.
-constexpr int Margin = 76, TextWidth = 794 - 2 * Margin; // of an A4 page
+// Lengths in units of 1/96 inch. An A4 page is 794 units wide.
+constexpr int Margin = 76, TextWidth = 794 - 2 * Margin;
 const QColor Shade(0xF2, 0xF4, 0xF7), Lines(0xC8, 0xCE, 0xD6);
 
 class TManual {
@@ -28,7 +28,7 @@ public:
         m_Document.documentLayout()->setPaintDevice(&writer);
     }
 
-    // False when something cannot be read or written.
+    // Returns false if the manual or one of its pictures cannot be read, or the PDF file cannot be created.
     bool Write(const QString &source) {
         const auto text = ReadFile(source);
         if (!text) return false;
@@ -49,7 +49,7 @@ public:
     }
 
 private:
-    // Each piece of code gets a shaded frame.
+    // Puts each piece of source text into a shaded frame.
     void FrameCode() {
         const auto isCode = [](const QTextBlock &block) { return block.blockFormat().nonBreakableLines(); };
         for (QTextBlock block = m_Document.begin(); block.isValid(); block = block.next()) {
@@ -114,9 +114,9 @@ private:
 
     int PageOf(double height) const { return int(height / m_Document.pageSize().height()); }
 
-    // Whether the next block must be on the same page: behind headings and colons, and where a picture, code
-    // or a table begins or goes on. A long table may be cut.
-    bool LeadsOn(const QTextBlock &block) const {
+    // Returns true if the next block must be on the same page: after a heading or a colon, and in front of
+    // and inside pictures, source text and tables. Tables with 20 or more rows may continue on the next page.
+    bool MustStayWithNext(const QTextBlock &block) const {
         const QTextBlock next = block.next();
         if (const auto *table = qobject_cast<QTextTable *>(m_Document.frameAt(next.position())))
             return IsText(block) || table->rows() < 20;
@@ -127,7 +127,7 @@ private:
     void KeepTogether() {
         for (QTextBlock first = m_Document.begin(); first.isValid(); first = first.next()) {
             QTextBlock last = first;
-            while (last.next().isValid() && LeadsOn(last))
+            while (last.next().isValid() && MustStayWithNext(last))
                 last = last.next();
             const auto *layout = m_Document.documentLayout();
             if (PageOf(layout->blockBoundingRect(first).top()) !=
@@ -135,7 +135,8 @@ private:
                 QTextBlockFormat format = first.blockFormat();
                 format.setPageBreakPolicy(QTextFormat::PageBreak_AlwaysBefore);
                 QTextCursor(first).setBlockFormat(format);
-                m_Document.markContentsDirty(0, m_Document.characterCount()); // or lines get lost
+                // Without a new layout of the whole document, some lines would be missing.
+                m_Document.markContentsDirty(0, m_Document.characterCount());
             }
             first = last;
         }
@@ -172,7 +173,7 @@ private:
 
 int main(int count, char **arguments) {
     if (count != 3) return std::fprintf(stderr, "Use: MakeManual <Markdown file> <PDF file>\n"), 2;
-    const QTemporaryDir runtime; // Qt misses one where nobody has logged in
+    const QTemporaryDir runtime; // Qt needs a runtime folder, which may not exist if nobody has logged in
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     qputenv("QT_QPA_PLATFORM", "offscreen");
     QGuiApplication application(count, arguments);
@@ -182,7 +183,8 @@ int main(int count, char **arguments) {
     writer.setPageSize(QPageSize(QPageSize::A4));
     writer.setPageMargins({});
     const bool isMade = TManual(writer).Write(arguments[1]);
-    // Qt tells readers that each blank is a tab; a program that is copied out of the manual would have them.
+    // Qt describes each blank in the PDF file as a tab. This is corrected here, because programs that the
+    // user copies from the manual would contain tabs.
     if (isMade && WriteFile(arguments[2], QByteArray(pdf.data()).replace("<0009> <", "<0020> <"))) return 0;
     std::fprintf(stderr, "%s: cannot be made from %s and its pictures\n", arguments[2], arguments[1]);
     return 1;

@@ -105,8 +105,7 @@ private:
     TFolderIndex m_Folders;
     std::string m_Messages, m_Listing;
     bool m_HasErrors = false;
-    // Set by the first error about a program that is too long. Further jumps that are out of reach are not
-    // reported.
+    // True after an error about a program that is too long. Jumps out of reach are not reported after that.
     bool m_IsTooLong = false;
 };
 
@@ -175,7 +174,7 @@ void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel
     definition.symbol.name = name;
     definition.symbol.value = value;
     definition.symbol.size = 0;
-    if (m_CSource.empty()) definition.symbol.place = SourceLocation();
+    if (m_CSource.empty()) definition.symbol.location = SourceLocation();
     definition.isLabel = isLabel;
     definition.pass = m_Pass;
     if (isLabel) m_LastLabel = &definition;
@@ -293,14 +292,13 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
         m_CLine = static_cast<int>(Number(rest));
     } else if (keyword == "place") { // the source location of a label that other sources may use
         const auto label = m_Definitions.find(Lowered(TakeWord(rest)));
-        if (label != m_Definitions.end()) label->second.symbol.place = Trimmed(rest);
+        if (label != m_Definitions.end()) label->second.symbol.location = Trimmed(rest);
     } else if (keyword == "variable") {
         m_Object.variables.emplace_back(rest);
     } else if (keyword == "end") {
         m_Ended = true;
     } else {
-        // These directives have no effect: names never depend on letter case, and the linker always knows
-        // them.
+        // These directives have no effect: case is always ignored, and the linker always knows all names.
         return keyword == "case" || keyword == "autoimport" || keyword == "export";
     }
     return true;
@@ -438,8 +436,8 @@ int TAssembler::Run() {
     const std::string objectFile = WithExtension(errorFile, ".o");
     std::remove(objectFile.c_str());
 
-    // The second value of this option is the limit for a second program in the same ROM, which the build
-    // checks itself.
+    // If this option occurs twice, the second value is the limit for a second program in the same ROM. The
+    // build checks this limit itself.
     if (const auto sizes = m_Options.values.find("--romsize"); sizes != m_Options.values.end())
         m_RomSize = ReadDigits(sizes->second.front(), 10).value_or(0);
 

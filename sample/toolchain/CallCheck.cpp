@@ -7,7 +7,7 @@
 
 namespace {
 
-// TRoutine::places of the routines for "*", "/" and "%", which all keep their operands in the same memory.
+// TRoutine::variableMemory of the routines for "*", "/" and "%", which share the memory for their operands.
 const std::string Operators = "operators";
 constexpr int ProgramCounterLow = 2; // low byte of the program counter
 
@@ -23,27 +23,28 @@ public:
     // program, which have to be saved, or the interrupt's own, after the program's values were saved. Neither
     // bit is set if this does not matter, for example in the main program.
     enum TOwner { Program = 1, Interrupt = 2 };
+    // The state in which a routine is entered.
     struct TEntry {
         int address = 0;
         int enabled = 0; // interrupt enable bits that may be set
-        int owners = 0;
+        int owners = 0;  // values of TOwner
         auto operator<=>(const TEntry &) const = default;
     };
     // The deepest chain of calls that begins in a routine.
     struct TDeepest {
-        int levels = -1; // how many levels of the return stack it needs; -1: there is no such chain
-        int call = 0;    // address of the first call in the chain
-        TEntry next = {};
+        int levels = -1;  // how many levels of the return stack it needs; -1: there is no such chain
+        int call = 0;     // address of the first call in the chain
+        TEntry next = {}; // the routine that this call enters
     };
-    // What a routine does if it is entered in the state that a TEntry describes.
+    // What a routine does after it has been entered in a certain state.
     struct TReach {
         int enabled = 0, owners = 0; // the state in which it returns
         bool returns = false, endsInterrupt = false;
         int interrupts = 0; // interrupts that may occur while it runs
         // [0]: the deepest of all calls, [1 + i]: the deepest calls while interrupt i may occur.
         std::vector<TDeepest> deepest;
-        // Addresses of the first instruction that destroys the program's W or flags, and of the calls that
-        // lead there.
+        // The address of the first instruction that destroys the program's W or flags, followed by the
+        // addresses of the calls through which this instruction is reached.
         std::vector<int> damage;
 
         void NoteDamage(std::vector<int> calls) {
@@ -101,8 +102,8 @@ private:
     std::vector<int> m_Path; // entries of the routines that are being followed, outermost first
 };
 
-// Returns a bit for each interrupt that may occur, and adds the bits that these interrupts set themselves to
-// "enabled".
+// Returns a bit for each interrupt that may occur. If the code of these interrupts sets other interrupt
+// enable bits, adds these bits to "enabled".
 int TWalk::PossibleInterrupts(int &enabled) const {
     int possible = m_Always;
     for (std::size_t i = 0; i < m_Program.chip.interrupts.size(); ++i) {
@@ -180,8 +181,8 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
     std::vector<int> open;
     const auto go = [&](int address, TState state) {
         if (!m_Program.code.contains(address)) return;
-        const auto [place, isFirst] = states.try_emplace(address, state);
-        TState &before = place->second;
+        const auto [found, isFirst] = states.try_emplace(address, state);
+        TState &before = found->second;
         const TState both{before.enabled | state.enabled, before.owners | state.owners,
                           before.w == state.w ? state.w : -1};
         if (!isFirst && both == before) return;
@@ -243,7 +244,8 @@ const TWalk::TReach &TWalk::Call(int address, const TEntry &target, TReach &reac
     const TReach &callee = Follow(target);
     reach.interrupts |= callee.interrupts;
     const auto *caller = RoutineAt(m_Path.back()), *called = RoutineAt(target.address);
-    if (called && (!caller || caller->places != called->places || called->places.empty()))
+    if (called &&
+        (!caller || caller->variableMemory != called->variableMemory || called->variableMemory.empty()))
         Use(target.address, callee.interrupts, address);
     for (std::size_t kind = 0; kind < reach.deepest.size(); ++kind)
         if (const int levels = callee.deepest[kind].levels;
@@ -288,7 +290,7 @@ std::string TWalk::Names(const TEntry &entry, std::size_t kind) const {
     for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
         const int target = m_Program.code.at(*call).operands.first;
         names += " > " + NameOf(target);
-        if (const auto *routine = RoutineAt(target); routine && routine->places == Operators) break;
+        if (const auto *routine = RoutineAt(target); routine && routine->variableMemory == Operators) break;
     }
     return names;
 }
@@ -310,24 +312,25 @@ std::string TWalk::NameOf(int entry) const {
     return routine ? routine->name : Format("0x%04X", static_cast<unsigned>(entry));
 }
 
-// Returns TReach::damage for an interrupt function in C. In assembler, the programmer saves W and the flags
-// himself.
+// Returns TReach::damage for an interrupt function in C, and nothing for one in assembler, which may save W
+// and the flags in another way.
 std::vector<int> TWalk::DamageInC(const TEntry &entry) const {
     const auto *routine = RoutineAt(RoutineOfEntry(entry.address));
     return routine && routine->isFromC ? m_Known.at(entry).damage : std::vector<int>();
 }
 
-// Warns of routines that an interrupt may enter while the program is executing them, or other routines with
-// the same variables.
+// Warns of routines whose variables an interrupt may overwrite: the interrupt may call the routine while the
+// program is executing it, or while the program is executing another routine with the same variables.
 void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const TWalk &handler, int interrupt,
                        std::vector<TCallWarning> &warnings) {
     std::set<std::string> reported;
     for (const auto &[entry, use] : handler.routines)
         for (const auto &[other, otherUse] : walk.routines) {
             const auto &routine = program.routines.at(entry), &interrupted = program.routines.at(other);
-            const bool isShared = !routine.places.empty() && routine.places == interrupted.places &&
+            const bool isShared = !routine.variableMemory.empty() &&
+                                  routine.variableMemory == interrupted.variableMemory &&
                                   (otherUse.interrupts >> interrupt & 1);
-            if (isShared && reported.insert(routine.places).second)
+            if (isShared && reported.insert(routine.variableMemory).second)
                 warnings.push_back({{use.call},
                                     "\"" + routine.name + "\" in the interrupt \"" +
                                         handler.NameOf(program.chip.interrupts[interrupt].entry) +
@@ -396,11 +399,11 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
     TWalk first(program, 0, enabling);
     first.Follow(start);
     int always = 0;
-    // The program itself runs through the entry of an interrupt that it does not use.
+    // If the main program itself executes the code at the entry of an interrupt, the interrupt is not used.
     std::erase_if(handlers, [&](const auto &handler) {
         return first.visited.contains(program.chip.interrupts[handler.first].entry);
     });
-    // An interrupt that the program does not seem to enable is expected at any time.
+    // If no code seems to enable an interrupt, the check assumes that it may occur at any time.
     for (const auto &[i, handler] : handlers)
         always |= ~first.interrupts & 1 << i;
     TWalk walk(program, always, enabling);

@@ -17,9 +17,9 @@ struct TLinkedProgram {
     struct TRoutine {
         std::string name;
         bool isFromC = false;
-        // Identifies the memory that contains its variables; "" if it has none. Routines with the same text
-        // overwrite each other's variables.
-        std::string places = {};
+        // Identifies the memory that contains the routine's variables. Routines with the same text overwrite
+        // each other's variables. "": the routine has no variables.
+        std::string variableMemory = {};
     };
     TChipFile chip; // contains only the interrupts for which the program has code
     std::map<int, TStep> code;

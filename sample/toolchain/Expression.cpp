@@ -35,7 +35,7 @@ TValue ByteOf(TValue address, TValue::TPart part) {
     address.part = part;
     address.offset = address.number;
     address.number = 0;
-    return address.IsNumber() ? TValue{address.CountedFrom(0)} : address;
+    return address.IsNumber() ? TValue{address.ResolvedAt(0)} : address;
 }
 
 class TParser {

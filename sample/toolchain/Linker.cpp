@@ -36,8 +36,9 @@ struct TMemory {
         return std::min(start + size, AddressCount) - room;
     }
 
-    // Returns an address for the IDE, which treats all memory below it as used: from this address on, as many
-    // bytes are free as the largest gap has.
+    // Returns the address that is reported to the IDE as the start of the free memory. The free bytes may be
+    // in several gaps, but the IDE treats all memory below this address as used, and all memory above it as
+    // free. So there are as many free bytes above this address as in the largest gap.
     std::uint32_t StartOfFreeMemory() const {
         std::uint32_t at = std::min(start + size, AddressCount), free = 0;
         while (FindRoom(free + 1))
@@ -110,8 +111,8 @@ private:
     static std::uint32_t AddressOf(const TInput &input, std::string_view text);
     void WriteRegisters();
 
-    void Error(const std::string &text, const std::string &place = "LINK") {
-        const std::string message = place + ": Error: " + text + "\n";
+    void Error(const std::string &text, const std::string &location = "LINK") {
+        const std::string message = location + ": Error: " + text + "\n";
         if (m_Reported.insert(message).second) m_Messages += message;
     }
     void Error(const TInput &input, const TWord &word, const std::string &text) {
@@ -156,7 +157,7 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
     TInput &input =
         m_Inputs.emplace_back(TInput{path, object, std::vector<std::uint32_t>(object.segments.size())});
     for (TSymbol &symbol : input.object.labels) {
-        // Each C source has a start routine of this name.
+        // Each C source has a start routine with this name, so a number is added.
         if (symbol.name == "init?") symbol.name += std::to_string(m_Inputs.size());
         const auto [label, isNew] = m_Labels.try_emplace(Lowered(symbol.name), TLabel{&input, &symbol});
         if (isNew) continue;
@@ -168,14 +169,15 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
 // Reports an error if two sources define the same C name. A function of the program may replace one of a
 // library, and two assembler sources may use the same label.
 void TLinker::CheckRedefinition(const TLabel &first, const TLabel &second) {
-    const std::string &place = first.symbol->place, &other = second.symbol->place;
+    const std::string &location = first.symbol->location, &other = second.symbol->location;
     const std::string &source = first.input->object.files[0], &otherSource = second.input->object.files[0];
     const bool isVariable = second.symbol->size > 0;
-    if (place.empty() || other.empty() || (!IsCSource(source) && !IsCSource(otherSource)) ||
+    if (location.empty() || other.empty() || (!IsCSource(source) && !IsCSource(otherSource)) ||
         (second.input->path.empty() && !isVariable))
         return;
     Error("\"" + NameOf(second.symbol->name) + "\" is defined " +
-              (place == other ? "twice, by " + source + " and by " + otherSource : "in " + place + ", too"),
+              (location == other ? "twice, by " + source + " and by " + otherSource
+                                 : "in " + location + ", too"),
           other);
 }
 
@@ -234,7 +236,7 @@ void TLinker::CheckRuntimeNames() {
                     const auto &[owner, symbol, isAmbiguous] = label->second;
                     if (!owner->path.empty() && !IsCSource(owner->object.files[0]))
                         Error("\"" + symbol->name + "\" has a meaning for C programs; take another name",
-                              symbol->place);
+                              symbol->location);
                 }
     }
 }
@@ -282,10 +284,10 @@ void TLinker::PlaceCode(const TInput &input, const TSegment &segment, std::uint3
         const std::uint32_t address = start++;
         if (address < m_Rom.start || address >= m_Rom.start + m_Rom.size)
             return Error(input, word, Format("address 0x%04X lies outside the ROM", address));
-        const auto [place, isFree] = m_Code.try_emplace(address, &input, &word);
+        const auto [code, isFree] = m_Code.try_emplace(address, &input, &word);
         m_Rom.taken[address] = true;
         if (isFree) continue;
-        NoteConflict(*place->second.first, *place->second.second, address);
+        NoteConflict(*code->second.first, *code->second.second, address);
         NoteConflict(input, word, address);
     }
 }
@@ -322,11 +324,11 @@ void TLinker::PlaceSegments() {
 }
 
 std::optional<std::int64_t> TLinker::NumberOf(const TInput &input, const TValue &value) const {
-    if (value.segment >= 0) return value.CountedFrom(input.starts[value.segment]);
-    if (value.label.empty()) return value.CountedFrom(0);
+    if (value.segment >= 0) return value.ResolvedAt(input.starts[value.segment]);
+    if (value.label.empty()) return value.ResolvedAt(0);
     const auto label = m_Labels.find(Lowered(value.label));
     if (label == m_Labels.end() || label->second.isAmbiguous) return {};
-    return value.CountedFrom(label->second.Address());
+    return value.ResolvedAt(label->second.Address());
 }
 
 void TLinker::FillIn(const TInput &input, TWord &word, const TFixup &fixup) {
@@ -353,8 +355,8 @@ void TLinker::FillInAddresses() {
             for (TWord &word : segment.words) {
                 for (const TFixup &fixup : word.fixups)
                     FillIn(input, word, fixup);
-                // The assembler's listing does not contain the final addresses, so these words are listed
-                // again.
+                // The assembler's listing does not contain the final addresses, so these words are written to
+                // another file.
                 if (!word.fixups.empty())
                     m_ListingChanges +=
                         Format("%04X%s %04X - ", listed, segment.address ? "" : "r", word.code) + word.text +
@@ -382,7 +384,7 @@ static bool IsTranslation(const TInput &input) {
     });
 }
 
-// Returns the warnings of CheckCalls(). Each names the innermost call that is in a source file of the user.
+// Returns the warnings of CheckCalls(). Each warning names the innermost call in one of the user's sources.
 std::string TLinker::CallWarnings() {
     if (m_Inputs.size() == 1 && IsTranslation(m_Inputs[0])) return {};
     for (const auto &[address, owner] : m_Code) {
@@ -415,13 +417,13 @@ std::string TLinker::CallWarnings() {
 
     std::string messages;
     for (const TCallWarning &warning : CheckCalls(m_Program)) {
-        std::string place = "LINK";
+        std::string location = "LINK";
         for (const int call : warning.calls) {
             const auto &[input, word] = m_Code.at(static_cast<std::uint32_t>(call));
-            if (place == "LINK" && !input->path.empty() && word->line > 0)
-                place = input->object.files[word->file] + Format("(%d)", word->line);
+            if (location == "LINK" && !input->path.empty() && word->line > 0)
+                location = input->object.files[word->file] + Format("(%d)", word->line);
         }
-        messages += place + ": Warning: " + warning.text + "\n";
+        messages += location + ": Warning: " + warning.text + "\n";
     }
     return messages;
 }

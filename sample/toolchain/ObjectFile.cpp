@@ -11,8 +11,7 @@ namespace {
 constexpr std::string_view FixupKeys[] = {"fix", "low", "high"}; // one for each TValue::TPart
 constexpr std::string_view ObjectHead = "FENNASM OBJECT 1", LibraryHead = "FENNLIB LIBRARY 1\n";
 
-// Returns "12" for a number, "12 #0" for an address in segment 0, or "12 name" for an address relative to a
-// label.
+// Returns "12" for a number, "12 #0" for an address in segment 0, or "12 name" for the address name + 12.
 std::string ValueText(const TValue &value) {
     const std::string number = std::to_string(value.number);
     if (value.segment >= 0) return number + " #" + std::to_string(value.segment);
@@ -31,8 +30,7 @@ std::string FixupText(const TFixup &fixup) {
            "\n";
 }
 
-// Reads the fields of a line, one after the other. Good() returns false if one of them was missing or
-// invalid.
+// Reads the fields of a line, one after the other. Good() returns false if a field was missing or invalid.
 class TFields {
 public:
     explicit TFields(std::string_view line) : m_Rest(line) {}
@@ -101,7 +99,7 @@ bool ReadItem(std::string_view line, TObject &object) {
         object.labels.push_back(label);
     } else if (key == "place") {
         if (object.labels.empty()) return false;
-        object.labels.back().place = fields.Rest();
+        object.labels.back().location = fields.Rest();
     } else if (key == "register") {
         TSymbol symbol{fields.Word(), {}, 1, fields.Word()};
         symbol.value = fields.Value();
@@ -144,7 +142,7 @@ std::string WriteObject(const TObject &object) {
     }
     for (const TSymbol &label : object.labels) {
         text += "label " + label.name + Format(" %d ", label.size) + ValueText(label.value) + "\n";
-        if (!label.place.empty()) text += "place " + label.place + "\n";
+        if (!label.location.empty()) text += "place " + label.location + "\n";
     }
     for (const TSymbol &symbol : object.registers)
         text += "register " + symbol.name + " " + symbol.plane + " " + ValueText(symbol.value) + "\n";

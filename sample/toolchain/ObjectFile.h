@@ -12,14 +12,14 @@ struct TValue {
     std::int64_t number = 0;
     int segment = -1;
     std::string label = {};
-    // One byte of the address: "high(label + offset) + number".
+    // LowByte and HighByte: only this byte of the address is used, as in "high(label + offset) + number".
     enum TPart { Whole, LowByte, HighByte } part = Whole;
     std::int64_t offset = 0;
 
     bool operator==(const TValue &) const = default;
     bool IsNumber() const { return segment < 0 && label.empty(); }
-    // Returns the number, given the address of the segment or label.
-    std::int64_t CountedFrom(std::int64_t start) const {
+    // Returns the number that results if the segment or label begins at this address.
+    std::int64_t ResolvedAt(std::int64_t start) const {
         const std::int64_t address = start + offset;
         return number + (part == Whole ? address : address >> (part == HighByte ? 8 : 0) & 0xFF);
     }
@@ -53,7 +53,7 @@ struct TSymbol {
     int size = 0;      // bytes of a RAM variable
     std::string plane; // of a register defined by ".equ": "FP0" or "RP"
     // The source location: "main.c(12)". C labels have one only if other sources may use them.
-    std::string place = {};
+    std::string location = {};
 };
 
 // The assembler's output and the linker's input. The file is a text with one item per line.
@@ -62,8 +62,7 @@ struct TObject {
     std::vector<TSegment> segments;
     std::vector<TSymbol> labels;
     std::vector<TSymbol> registers;
-    // Lines for the debugger's variable table, if the source is in C. The linker replaces "<label>" with its
-    // address.
+    // For C sources: lines of the debugger's variable table. The linker replaces "<label>" with its address.
     std::vector<std::string> variables;
 };
 

@@ -18,6 +18,5 @@ struct TToolArguments {
 };
 TToolArguments ReadResponseFile(std::string_view responseFile);
 
-// The main function of a tool that is started as "<program> --collectivefile <response file>". Returns the
-// exit code.
+// Runs a tool that was started as "<program> --collectivefile <response file>". Returns its exit code.
 int RunTool(int count, char **arguments, int (*tool)(const TToolArguments &));

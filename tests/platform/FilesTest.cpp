@@ -124,7 +124,7 @@ TEST(WriteFile, KeepsOwnerGroupAndAccessRights) {
     } cases[] = {
         {0, ann, common, 0640, {}, "5001:6001 640", {}},
         {ben, ann, common, 0664, {}, "5002:6001 664", {}},
-        {ben, ben, closed, 0664, {}, "5002:5002 644", {}}, // the new group has the rights of all users
+        {ben, ben, closed, 0664, {}, "5002:5002 644", {}}, // the new group only has the rights of all users
         {0, ann, closed, 0660, forBen, "5001:6002 660", forBen},
         {ben, ann, closed, 0660, forBen, "5002:5002 660", forAnn}, // the old owner may still write
     };
@@ -132,7 +132,7 @@ TEST(WriteFile, KeepsOwnerGroupAndAccessRights) {
     const QByteArray path = folder.filePath("a.txt").toUtf8();
     ASSERT_EQ(::chmod(qPrintable(folder.path()), 0777), 0);
     ASSERT_EQ(::setgroups(1, &common), 0);
-    // New files in this folder get a list, which must not replace the rights of the old file.
+    // New files in this folder get an access control list, which must not replace the rights of the old file.
     ::setxattr(qPrintable(folder.path()), "system.posix_acl_default", forBen, forBen.size(), 0);
     for (const auto &[saver, owner, group, mode, rights, after, rightsAfter] : cases) {
         const char *const acl = "system.posix_acl_access";
@@ -140,7 +140,7 @@ TEST(WriteFile, KeepsOwnerGroupAndAccessRights) {
         ASSERT_TRUE(WriteFile(path, "old"));
         ::removexattr(path, acl);
         ASSERT_TRUE(::chown(path, owner, group) == 0 && ::chmod(path, mode) == 0);
-        // Some disks do not support such lists.
+        // Some disks do not support access control lists.
         if (!rights.isEmpty() && ::setxattr(path, acl, rights, rights.size(), 0) != 0) continue;
         ASSERT_TRUE(::setegid(saver) == 0 && ::seteuid(saver) == 0);
         const bool isWritten = WriteFile(path, "new");

@@ -2,7 +2,7 @@
 
 #include "ide/project/InterruptTable.h"
 
-// C programs to test every compiler here, for all chips. Each program writes its results to "out".
+// C programs that test both sample compilers, for all chips. Each program writes its results to "out".
 struct TCProgram {
     const char *construct, *source, *out;
 };

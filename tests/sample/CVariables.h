@@ -4,8 +4,8 @@
 #include "platform/NodeTree.h"
 #include "tests/sample/CMachine.h"
 
-// Declarations that mix pointers and constants, to test every compiler here, and the values that the debugger
-// shows.
+// Declarations that mix pointers and constants, and the values that the debugger shows. The tests of both
+// sample compilers use them.
 inline const char CVariablesSource[] = R"(
 typedef unsigned char byte;
 byte level = 0x42, *direct = &level, **twice = &direct;

@@ -24,8 +24,7 @@ const std::string Program = PROGRAM_FOLDER "/";
 // simulated chip that only gets the HEX file.
 class TPiccProject {
 public:
-    // Creates an installation of the compiler that contains the chip's header, as it does while the IDE
-    // builds.
+    // Copies the compiler and replaces some of its files by the chip's, as the IDE does during a build.
     TPiccProject() {
         std::filesystem::create_directory(m_Debug);
         for (const char *folder : {"include", "lib", "dat"})
@@ -74,8 +73,8 @@ public:
 
     std::string Product(const std::string &name) const { return m_Debug + "/" + name; }
 
-    // Converts the debug files with Symbridge, which writes its tables next to them. Returns its error
-    // messages.
+    // Converts the debug files with Symbridge and returns its error messages. The tables are written next to
+    // the debug files.
     std::vector<std::string> Convert(const std::vector<std::string> &sources) {
         std::string commands;
         for (const std::string &source : sources)
@@ -88,9 +87,8 @@ public:
         return converter.m_Errors;
     }
 
-    // Runs the program until the end of main. isReadBack: jumps have complete addresses, with the page that
-    // the preceding instructions select, as after a conversion of the HEX file to assembler. Otherwise the
-    // simulated chip evaluates PCLATH.
+    // Runs the program until the end of main. With isReadBack, each jump contains its complete address, as if
+    // the HEX file had been converted to assembler. Otherwise the simulated chip finds the page in PCLATH.
     void Run(bool isReadBack = false, int interval = 0) {
         LoadHexFile(isReadBack);
         m_Machine.RunToEnd(interval);
@@ -459,8 +457,8 @@ TEST(Picc, ProgramsContainOnlyTheLibraryFilesTheyNeed) {
         EXPECT_TRUE(IsClean(messages)) << messages;
         project.Run();
         EXPECT_EQ(project.Bytes("out", 4), "2A000700");
-        // The program's debug information must not contain the library's, because their sources may have the
-        // same name.
+        // The debug information must not contain functions of the library, because a source of the library
+        // may have the same name as a source of the program.
         EXPECT_FALSE(Contains(ReadWholeFile(project.Product("main.sdb")).value_or("_twice"), "_twice"));
     }
 }

@@ -14,8 +14,7 @@ void Expect0(const std::string &program, const std::string &arguments) {
 
 } // namespace
 
-// Builds a ROM image from a source, disassembles it and assembles the result: the second code file must equal
-// the first.
+// Builds a ROM image from a source, disassembles it and assembles the result. Both images must be equal.
 TEST(SampleProgram, RomImageDisassemblesToTheSameProgram) {
     struct {
         const char *project, *chip, *style;

@@ -32,7 +32,8 @@ bool IsOffset(const std::string &text) {
 bool IsVariable(const std::string &line, bool isMember) {
     const TFields fields = SplitText(line, " \t");
     const bool isComposite = line.ends_with('{');
-    const std::size_t others = isComposite ? 5 : 3, words = fields.GetCount() - others; // in the type
+    // The words of the type are between the name and the other fields.
+    const std::size_t others = isComposite ? 5 : 3, words = fields.GetCount() - others;
     if (line.size() > 511 || fields.GetCount() <= others || words > 3) return false;
     for (std::size_t i = 1; i <= words; ++i)
         if (!std::isalpha(fields.GetAt(i)[0]) || fields.GetAt(i).size() > (words == 1 ? 31 : 19))

@@ -40,7 +40,7 @@ TEST(SymbridgeListing, FindsTheCodeOfEachSourceLine) {
         // an instruction with five words
         {"2 ;main.c: 7: a\n3 0010  120A  158A  2005  \tfcall\t_add\n              120A  118A\n" + end,
          "0 00000007 0010 0014\n}\n"},
-        // the code of a line is in two places, the second one at a lower address
+        // the code of a line is at two addresses, and the second part is at the lower one
         {"2 ;main.c: 7: a\n3 30 0008 x\n4 10 0008 x\n5 11 0008 x\n" + end,
          "0 00000007 0030 0030\n0 00000007 0010 0011\n}\n"},
         // remarks that name another file or contain no line number

@@ -22,7 +22,7 @@ TEST(SymbridgeTypes, ConvertsTypeCodes) {
         {"`um", "USHORT long"},
         {"`ul", "unsigned long"},
         {"`VEi", "int"},
-        {"`ci", "char"}, // unknown: the first code of TypeNames that it contains is used
+        {"`ci", "char"}, // an unknown type: the result is the first entry of TypeNames that occurs in it
         {"`YDVECi", "const int"},
         {"`DCm", "const short long"},
         {"`DCum", "const USHORT long"},
@@ -128,7 +128,7 @@ TEST(SymbridgeTypes, FindsStructuresOfHeaders) {
         "\ton BYTE 1 1:0~0\n\t}\n*AUTO_FILE:C:\\work\\main.c\n");
 }
 
-// The compiler lists each pointer in a structure with two bytes, even if it has only one.
+// The compiler lists each pointer in a structure with two bytes, even if it has only one in the program.
 TEST(SymbridgeTypes, DetectsOneBytePointersByTheSizeOfAVariable) {
     const std::string structures = "\"1 main.c\n[s S1 `S1 4 `[2]*.4uc 1 p 4 0 ]\n"
                                    "[s S2 `S2 7 `*.4S2 1 next 2 0 `S1 1 in 4 2 `uc 1 last 1 6 ]\n";

@@ -4,9 +4,9 @@
 
 namespace fenncc {
 
-// Sets W to the byte, plus 1 if the previous bytes left a carry or borrow. For a byte of 255, the sum of 256
-// does not fit into W. Then the generated code skips the next instruction, which adds or subtracts W: the
-// result would be the same, and the carry is set already.
+// Sets W to the byte, plus 1 if the previous bytes left a carry or borrow. The next instruction must add or
+// subtract W. If the byte is 255, the sum of 256 does not fit into W. In this case, the generated code skips
+// the next instruction, which would change neither the target nor the carry.
 void TByteCode::LoadWithCarry(const TByte &byte, bool isBorrow) {
     const std::string skip = isBorrow ? "btfss" : "btfsc", skipNot = isBorrow ? "btfsc" : "btfss";
     Load(byte);
@@ -110,8 +110,7 @@ void TByteCode::Shift(const TValue &target, const TValue &count, bool toRight) {
     EmitLabel(end);
 }
 
-// Goes through the bits of the factor: doubles the result, and adds the original number for each bit that is
-// set.
+// Doubles the result for each bit of the factor, and adds the original number for each bit that is set.
 void TByteCode::MultiplyBy(const TValue &target, std::int64_t factor) {
     if (factor == 1) return;
     int bit = 7;

@@ -74,7 +74,8 @@ protected:
     static TValue Literal(std::int64_t number, int size) { return {true, "", number, size, number < 0}; }
 
     void Load(const TByte &byte) { Emit(byte.isLiteral ? "movlw" : "movfw", byte.text); }
-    void WithW(const std::string &operation, const TByte &byte) { // W = "byte operation W"
+    // Calculates "byte operation W" and stores the result in W. "operation" is a mnemonic such as "sub".
+    void WithW(const std::string &operation, const TByte &byte) {
         Emit(operation + (byte.isLiteral ? "lw" : "wf"), byte.text + (byte.isLiteral ? "" : ",W"));
     }
     void LoadWithCarry(const TByte &byte, bool isBorrow);
@@ -95,7 +96,7 @@ protected:
 
     TMachineCode m_Code;
     TPosition m_Position; // source position of the next instructions
-    std::string m_Prefix; // of the current function's labels
+    std::string m_Prefix; // the labels inside the current function begin with this text
     int m_LabelCount = 0, m_Temporaries = 0, m_MostTemporaries = 0;
 };
 

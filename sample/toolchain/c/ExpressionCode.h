@@ -13,9 +13,9 @@ struct TValueLocation {
     TValue registers;                     // set if the address is known
     const TExpression *pointer = nullptr; // otherwise: computes the address at each access
     std::int64_t offset = 0;              // added to the pointer
-    int bit = 0, width = 0;               // of a bit or bit field
+    int bit = 0, width = 0;               // position and size of a bit or bit field; width 0: whole bytes
 
-    // Pointers only reach registers in the upper banks while a bit of STATUS is set.
+    // Returns true if a pointer only reaches this location while bit 7 of STATUS is set.
     bool IsInUpperBanks() const { return !pointer && registers.label.empty() && registers.number >= 0x100; }
 };
 
@@ -27,7 +27,8 @@ protected:
     static TValueLocation LocationOf(const TVariable &variable);
     // Returns the location with the size and sign of a value of this type.
     static TValueLocation OfType(TValueLocation location, const TType &type);
-    // To access a location through a pointer: sets the pointer to the first byte, then to the next ones.
+    // For locations that are accessed through a pointer register. Point() sets this register to the first
+    // byte, and NextByte() moves it to the next one.
     void Point(const TValueLocation &location);
     void NextByte(const TValueLocation &location);
     void LoadByte(const TValueLocation &location, int index);

@@ -109,8 +109,7 @@ TOperand TExpressions::Binary(const std::string &op, const TType *type, TOperand
     return NumberOf(result, type, left->position);
 }
 
-// Calculates pointer + number, pointer - number or the distance of two pointers, or compares a pointer with
-// 0.
+// Calculates pointer + number, pointer - number or pointer - pointer, or compares a pointer with 0.
 TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, TOperand right) {
     if (right->type->kind == TType::Pointer && left->type->kind != TType::Pointer && op != "-")
         std::swap(left, right);
@@ -141,7 +140,7 @@ TOperand TExpressions::AddressOf(TOperand expression) {
     TExpression result;
     if (expression->kind == TKind::Variable) {
         const TVariable &variable = *expression->variable;
-        if (variable.place == TVariable::RPlane || variable.type->kind == TType::Bit)
+        if (variable.memory == TVariable::RPlane || variable.type->kind == TType::Bit)
             Fail(expression, "\"" + variable.name + "\" has no address for a pointer");
         result.variable = expression->variable;
     } else if (expression->kind == TKind::Member && expression->member->width == 0) {

@@ -7,9 +7,8 @@ namespace fenncc {
 
 using TOperand = const TExpression *;
 
-// Creates types and expressions by the rules of C: operands are converted to a common type, pointers count in
-// elements, and constant expressions are calculated. Throws a TCompileError for operations that C does not
-// allow.
+// Creates types and expressions by the rules of C: operands are converted to a common type, pointer + 1 is
+// the next element, and constant expressions are calculated. Throws a TCompileError for invalid operations.
 class TExpressions {
 public:
     TExpressions(TMessages &messages, TProgram &program) : m_Messages(messages), m_Program(program) {}

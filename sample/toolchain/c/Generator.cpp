@@ -159,7 +159,8 @@ void TGenerator::Function(const TFunction &function) {
     if (function.vector) m_Code.vectors.push_back({*function.vector, {{"", "goto", function.label, {}}}});
 }
 
-// Writes each byte of a constant as a RETLW instruction, so that a call of its address also returns the byte.
+// Writes each byte of a constant as a RETLW instruction, so that the program can also read the byte by
+// calling its address.
 void TGenerator::Constants(const TVariable &variable) {
     std::vector<TByte> bytes(static_cast<std::size_t>(variable.type->Size()), Literal(0, 1).Byte(0));
     for (const TInitialValue &part : variable.values) {
@@ -185,13 +186,13 @@ void TGenerator::Startup() {
     BeginPart(m_Prefix);
     if (m_Code.clearedBytes > 0) Clear(m_Code.ram[0].label, m_Code.clearedBytes);
     for (const TVariable &variable : m_Program.variables)
-        if (variable.isDefined && variable.place == TVariable::Ram) Initialize(variable);
+        if (variable.isDefined && variable.memory == TVariable::Ram) Initialize(variable);
     Emit("ret");
     if (m_MostTemporaries > 0) m_Code.ram.push_back({m_Prefix + "?temp", m_MostTemporaries});
 }
 
-// Reserves the bytes of a variable with a fixed address, so that the linker does not use them for others. In
-// the upper banks this is only necessary for the common RAM, because the linker uses nothing else there.
+// Reserves the bytes of a variable with a fixed address, so that the linker does not use them for other
+// variables. In the upper banks, the linker only uses the common RAM, so only this part is reserved.
 void TGenerator::Reserve(const TVariable &variable) {
     const int offset = *variable.address % BankSize, end = offset + variable.type->Size(),
               first = std::max(offset, CommonRam);
@@ -204,8 +205,8 @@ void TGenerator::Reserve(const TVariable &variable) {
 
 TMachineCode TGenerator::Run() {
     for (const TVariable &variable : m_Program.variables) {
-        if (variable.address && variable.place == TVariable::Ram) Reserve(variable);
-        if (!variable.isDefined || variable.place != TVariable::Ram) continue;
+        if (variable.address && variable.memory == TVariable::Ram) Reserve(variable);
+        if (!variable.isDefined || variable.memory != TVariable::Ram) continue;
         m_Code.ram.push_back({variable.label, variable.type->Size()});
         m_Code.clearedBytes += variable.type->Size();
     }
@@ -219,7 +220,7 @@ TMachineCode TGenerator::Run() {
     m_Position = {};
     if (m_Code.clearedBytes > 0) Startup();
     for (const TVariable &variable : m_Program.variables)
-        if (variable.isDefined && variable.place == TVariable::Rom) Constants(variable);
+        if (variable.isDefined && variable.memory == TVariable::Rom) Constants(variable);
     return std::move(m_Code);
 }
 

@@ -4,8 +4,7 @@
 
 namespace fenncc {
 
-// An instruction, or a label if the mnemonic is empty. Instructions that the compiler adds have no source
-// line.
+// An instruction, or a label if the mnemonic is empty. "position" is the source line, if there is one.
 struct TInstruction {
     std::string label, mnemonic, operands;
     TPosition position;
@@ -27,7 +26,7 @@ struct TPlacedCode {
 struct TMachineCode {
     std::vector<TInstruction> instructions;
     std::vector<std::size_t> parts; // indexes of the first instructions of functions and routines
-    std::vector<TReserved> ram;     // the start routine sets the first clearedBytes to 0
+    std::vector<TReserved> ram;     // variables; the start routine clears the first clearedBytes bytes
     int clearedBytes = 0;
     std::vector<TReserved> placed;    // variables with fixed addresses
     std::vector<TPlacedCode> vectors; // the jumps at address 0 and at the interrupt addresses

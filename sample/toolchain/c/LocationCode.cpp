@@ -15,9 +15,9 @@ TValueLocation TExpressionCode::LocationOf(const TVariable &variable) {
     TValueLocation location;
     location.registers = {false, variable.address ? "" : variable.label, variable.address.value_or(0), 0,
                           false};
-    location.space = variable.place == TVariable::Rom      ? TValueLocation::Rom
-                     : variable.place == TVariable::RPlane ? TValueLocation::RPlane
-                                                           : TValueLocation::Direct;
+    location.space = variable.memory == TVariable::Rom      ? TValueLocation::Rom
+                     : variable.memory == TVariable::RPlane ? TValueLocation::RPlane
+                                                            : TValueLocation::Direct;
     location.bit = variable.bit;
     location.width = variable.type->kind == TType::Bit;
     return OfType(location, *variable.type);

@@ -29,8 +29,8 @@ void TParser::Declaration() {
     Expect(";");
 }
 
-// Declares a variable or a typedef. "block" is null outside of functions. Otherwise it gets the statement
-// that initializes the variable.
+// Declares a variable or a typedef. In a function, adds the statement that initializes the variable to
+// "block". Outside of functions, "block" is null.
 void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block) {
     const std::string &name = declarator.name;
     const TType *type = declarator.type;
@@ -86,8 +86,8 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
             Fail(part.value, "this value is not known before the program runs");
 }
 
-// Returns true if a global variable may be declared again with this type. The new type may add the size of an
-// array.
+// Returns true if a global variable may be declared again with this type: with the same type, or if one of
+// the two declarations is an array without a size.
 bool TParser::MayRedeclare(const TVariable *variable, const TType *type) {
     if (!variable) return false;
     const bool areArrays = type->kind == TType::Array && variable->type->kind == TType::Array;
@@ -125,17 +125,17 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
         const int first = *declarator.address + specifiers.bank * BankSize, last = first + type->Size() - 1;
         variable.address = first;
         variable.bit = declarator.bit;
-        variable.place = specifiers.place;
-        if (variable.place == TVariable::Ram && first % BankSize >= FirstRamByte &&
+        variable.memory = specifiers.memory;
+        if (variable.memory == TVariable::Ram && first % BankSize >= FirstRamByte &&
             last / BankSize > first / BankSize)
             m_Messages.Warn(declarator.position,
                             "\"" + declarator.name +
                                 Format("\" ends at 0x%X, behind its RAM bank", static_cast<unsigned>(last)));
     } else if (declarator.address) {
         variable.romAddress = declarator.address;
-        variable.place = TVariable::Rom;
+        variable.memory = TVariable::Rom;
     } else if (type->IsInRom()) {
-        variable.place = TVariable::Rom;
+        variable.memory = TVariable::Rom;
     }
     return variable;
 }
@@ -151,8 +151,8 @@ TVariable &TParser::NewLocal(const std::string &name, const TType *type, TPositi
     return variable;
 }
 
-// Returns a label for a local variable. It contains a number if other blocks of the function use the same
-// name.
+// Returns a label for a local variable. The label ends with a number if an earlier block of the function has
+// a variable with the same name.
 std::string TParser::LocalLabel(const std::string &name) {
     const std::string label = m_Context.function->label + "?" + LabelOf(name);
     const int number = ++m_Labels[label];
@@ -254,8 +254,8 @@ void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declar
         function.parameters[i]->label = function.label + Format("@%zu", i + 1);
 }
 
-// Checks the address at which an interrupt enters the function. It may be omitted if the chip has only one
-// interrupt.
+// Checks the address at which an interrupt enters the function. If the chip has only one interrupt, the
+// source does not have to specify this address.
 void TParser::CheckInterrupt(TFunction &function) {
     const std::vector<int> &entries = m_Program.interrupts;
     if (!function.vector && entries.size() == 1) function.vector = entries[0];
@@ -293,8 +293,8 @@ void TParser::FunctionBody(TFunction &function) {
     m_Context = {};
 }
 
-// Reports functions that call themselves, directly or through others. This is not possible, because their
-// variables have fixed addresses. The linker checks calls through other source files.
+// Reports functions that call themselves, directly or through other functions. This is not allowed, because
+// their variables have fixed addresses. The linker checks calls through other source files.
 void TParser::CheckCalls() {
     std::map<const TFunction *, int> states; // 1: being checked, 2: done
     auto visit = [&](auto &self, const TFunction &function) -> void {

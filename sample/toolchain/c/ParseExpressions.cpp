@@ -157,7 +157,7 @@ TOperand TParser::TextConstant() {
     TVariable &variable = m_Program.variables.emplace_back();
     variable.label = Format("text?%d", ++m_Texts);
     variable.type = ArrayOf(WithConst(Integer(1, true), true), 0);
-    variable.place = TVariable::Rom;
+    variable.memory = TVariable::Rom;
     variable.isDefined = true;
     variable.type = ArrayOf(variable.type->of, InitialText(variable, {0, variable.type}));
     result->variable = &variable;
@@ -195,20 +195,20 @@ static bool HasEffects(TOperand e) {
 // Creates "target op= value", "++target" or "target++". If the target has side effects, as in "*next() += 1",
 // its address is stored in a temporary variable, so that they occur only once.
 TOperand TParser::AssignWithOperator(TOperand target, const std::string &op, TOperand value,
-                                     bool givesOldValue) {
-    TOperand findPlace = nullptr;
+                                     bool returnsOldValue) {
+    TOperand storeAddress = nullptr;
     if (HasEffects(target)) {
         if (!m_Context.function) Fail(target, "this is done in functions only");
         const bool isField = target->kind == TKind::Member && target->member->width > 0;
         const TOperand address = AddressOf(isField ? target->left : target);
         TExpression *pointer = New(TKind::Variable, address->type, target->position);
         pointer->variable = &NewLocal("", address->type, target->position);
-        findPlace = Assign(pointer, address);
+        storeAddress = Assign(pointer, address);
         target = isField ? MemberOf(Dereference(pointer), target->member->name) : Dereference(pointer);
     }
     TOperand result = Assign(target, Convert(Calculation(op, target, value), WithoutConst(target->type)));
-    if (givesOldValue) result = NewWithOperands(TKind::Post, target->type, target, result);
-    return findPlace ? NewWithOperands(TKind::Comma, target->type, findPlace, result) : result;
+    if (returnsOldValue) result = NewWithOperands(TKind::Post, target->type, target, result);
+    return storeAddress ? NewWithOperands(TKind::Comma, target->type, storeAddress, result) : result;
 }
 
 } // namespace fenncc

@@ -101,7 +101,7 @@ TSpecifiers TParser::Specifiers() {
     result.isExtern = words.contains("extern");
     result.isStatic = words.contains("static") || (words.contains("inline") && !result.isExtern);
     result.isInterrupt = words.contains("interrupt");
-    if (words.contains("RPLANE")) result.place = TVariable::RPlane;
+    if (words.contains("RPLANE")) result.memory = TVariable::RPlane;
     for (const int bank : {1, 2, 3})
         if (words.contains("bank" + std::to_string(bank))) result.bank = bank;
     return result;

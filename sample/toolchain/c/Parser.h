@@ -18,7 +18,7 @@ struct TSymbol {
 struct TSpecifiers {
     const TType *type = nullptr;
     bool isTypedef = false, isStatic = false, isExtern = false, isInterrupt = false;
-    TVariable::TMemoryKind place = TVariable::Ram;
+    TVariable::TMemoryKind memory = TVariable::Ram;
     int bank = 0;
 };
 
@@ -58,9 +58,9 @@ private:
         ++m_At;
         return true;
     }
-    // Takes a token that must be here. If it is missing, the error is reported after the previous token,
-    // which may be on an earlier line. Parsing continues if a ";" or "{" is missing at the end of a line;
-    // otherwise the rest of the statement is skipped.
+    // Takes a token that must be here. If it is missing, the error is reported at the previous token, which
+    // may be on an earlier line. Parsing continues if a ";" or "{" is missing at the end of a line; otherwise
+    // the rest of the statement is skipped.
     void Expect(std::string_view mark) {
         if (Take(mark)) return;
         const TCompileError error(m_Tokens[m_At - (m_At > 0)].position,
@@ -103,8 +103,8 @@ private:
             if (const auto found = scope->find(name); found != scope->end()) return &found->second;
         return nullptr;
     }
-    bool IsType(const TToken &token); // whether the token can begin a declaration
-    bool AtTypeWord() const;          // whether the token names a type: "int", "struct"
+    bool IsType(const TToken &token); // true if the token can begin a declaration
+    bool AtTypeWord() const;          // true if the current token is a word such as "int" or "struct"
     bool BelongsInFunction(const TToken &token);
     [[noreturn]] void FailMissingType();
     TCompileError UnknownNameError(const TToken &name);
@@ -170,7 +170,7 @@ private:
     TOperand TextConstant();
     std::string Text(); // joins adjacent "strings"
 
-    TOperand AssignWithOperator(TOperand target, const std::string &op, TOperand value, bool givesOldValue);
+    TOperand AssignWithOperator(TOperand target, const std::string &op, TOperand value, bool returnsOldValue);
 
     std::vector<TToken> m_Tokens;
     std::size_t m_At = 0;
@@ -178,9 +178,10 @@ private:
     struct TContext {
         TFunction *function = nullptr;
         int loops = 0, switches = 0, nesting = 0;
-        bool isBranch = false; // directly after the condition of an "if"
+        bool isBranch = false; // true if the next block belongs to an "if", and may be followed by "else"
     } m_Context;
-    std::set<std::string> m_Skipped;     // unknown names that are not reported (again)
+    // Names that are not reported as unknown, because this was done already or their declaration was skipped.
+    std::set<std::string> m_Skipped;
     std::map<std::string, int> m_Labels; // how many local variables have the same label
     int m_Texts = 0;
 };

@@ -106,7 +106,7 @@ void TPreprocessor::Include(const TTokens &line) {
     folders.insert(folders.end(), m_Folders.begin(), m_Folders.end());
     for (const std::string &folder : folders)
         if (const std::filesystem::path path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
-            // Each file gets the same path, whatever file includes it.
+            // A file that is included from different folders must always have the same path.
             return ReadFile(path.lexically_normal(), line[0].position);
     throw TCompileError(line[0].position, "cannot find \"" + name + "\"");
 }
@@ -128,8 +128,7 @@ void TPreprocessor::DefineMacro(const TTokens &line) {
     m_Macros[line[1].text] = macro;
 }
 
-// Returns the arguments of a macro. "at" is the index of the opening parenthesis, and is moved past the
-// closing one.
+// Returns the arguments of a macro. "at" has to be the index of the "(", and is moved past the closing ")".
 std::vector<std::vector<TToken>> TPreprocessor::Arguments(const TTokens &tokens, std::size_t &at) const {
     const TPosition position = tokens[at].position;
     std::vector<TTokens> arguments(1);

@@ -22,10 +22,11 @@ private:
         std::vector<std::string> parameters;
         std::vector<TToken> body;
     };
-    // An open "#if": whether the current branch, an earlier branch and the code around the "#if" are
-    // compiled.
+    // An "#if" without its "#endif" so far.
     struct TCondition {
-        bool isActive, wasActive, outerActive;
+        bool isActive;    // true if the current branch is compiled
+        bool wasActive;   // true if the current or an earlier branch is compiled
+        bool outerActive; // true if the code around the "#if" is compiled
         TPosition position;
     };
     using TTokens = std::vector<TToken>;

@@ -14,8 +14,9 @@ namespace fenncc {
 // Each RAM bank begins with registers; its RAM begins at FirstRamByte.
 constexpr int BankSize = 0x80, FirstRamByte = 0x20;
 
-// The parsed form of a C source. The parser creates it; the code generator and the writer of the debugger's
-// variable table read it. All objects belong to the TProgram and are valid as long as it exists.
+// These types describe a parsed C source. The parser creates the objects, and the code generator and the
+// writer of the debugger's variable table read them. All objects belong to a TProgram and are valid as long
+// as it exists.
 
 struct TStructure;
 
@@ -25,7 +26,7 @@ struct TType {
     int bytes = 0; // size of a Bit, Integer or Pointer
     bool isSigned = false;
     bool isConst = false;      // stored in the ROM
-    const TType *of = nullptr; // the type that a pointer points to, or of an array's elements
+    const TType *of = nullptr; // the type to which a pointer points, or the type of an array's elements
     int count = 0;             // number of elements of an array
     const TStructure *structure = nullptr;
 
@@ -40,7 +41,7 @@ struct TMember {
     std::string name;
     const TType *type = nullptr;
     int offset = 0;
-    int bit = 0, width = 0; // bit field: its lowest bit in the byte at "offset", its number of bits
+    int bit = 0, width = 0; // bit field: the lowest bit in the byte at "offset", and the number of bits
 };
 
 struct TStructure {
@@ -72,7 +73,7 @@ struct TVariable {
     std::string name;
     std::string label; // name in the assembler source
     const TType *type = nullptr;
-    TMemoryKind place = Ram;
+    TMemoryKind memory = Ram;
     std::optional<int> address;    // fixed address of a register
     int bit = 0;                   // number of the bit, if the type is Bit
     std::optional<int> romAddress; // fixed address of a constant
@@ -137,7 +138,8 @@ struct TStatement {
     const TExpression *step = nullptr;   // of a Loop: evaluated after each pass
     bool testsLast = false;              // "do ... while"
     bool isDefault = false;              // a Case without a value
-    // Labels a Block whose addresses the debugger must know, because it declares a variable name again.
+    // The label of a Block whose addresses the debugger needs, because the function has several variables
+    // with the same name. "" for all other blocks.
     std::string label;
     std::vector<TStatement *> body; // of an If: then, else
 };
@@ -156,8 +158,7 @@ struct TFunction {
 };
 
 struct TProgram {
-    // Part of the start routine's label. "" if the linker gives each source's start routine a different
-    // label.
+    // Makes the label of the start routine unique. "" if the linker does this.
     std::string name;
     bool isBanked = false;       // for a chip with four RAM banks
     std::vector<int> interrupts; // addresses at which the chip enters interrupt functions

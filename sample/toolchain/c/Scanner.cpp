@@ -23,16 +23,16 @@ std::size_t Utf8Size(std::string_view text) {
     return isUtf8 ? 1 + rest.size() : 0;
 }
 
-// Returns the number of bytes of the first character. If it is not UTF-8, it is taken for a Chinese character
-// of two bytes.
+// Returns the number of bytes of the first character. If it is not valid UTF-8, it is treated as a Chinese
+// character of two bytes.
 std::size_t CharacterSize(std::string_view text) {
     const std::size_t size = Utf8Size(text);
     return size ? size : 2;
 }
 
-// Returns true if the text seems to use a Chinese code page. There the second byte of a character can be "\",
-// which is then no escape. In Western code pages a byte above 0x7F is a letter with an accent, and two of
-// them are rarely next to each other.
+// Returns true if the text seems to use a Chinese code page. In these code pages, the second byte of a
+// character can be "\", which does not begin an escape sequence. In Western code pages, a byte above 0x7F is
+// a letter with an accent, and two such letters are rarely next to each other.
 bool IsInChineseCodePage(std::string_view text) {
     std::string_view other = text;
     while (!other.empty() && Utf8Size(other) > 0)

@@ -21,8 +21,8 @@ std::string WordOf(const TType &type) {
     return words[type.bytes / 2][type.isSigned];
 }
 
-// Returns "int[2][3]", "char*", "const char*" for a pointer to the ROM, or "struct[4]*" for an array of
-// pointers.
+// Returns a type such as "int[2][3]", "const char*" for a pointer to the ROM, or "struct[4]*" for an array
+// that contains pointers.
 std::string TypeText(const TShownType &shown) {
     return (shown.isConst ? "const " : "") + WordOf(*shown.word) + shown.counts + shown.pointers;
 }
@@ -55,8 +55,8 @@ private:
         if (m_Lines.size() == none) m_Lines.pop_back();
     }
 
-    // Lists the variables of a function. A block whose variables share names with others is listed
-    // separately, as another entry of the same function.
+    // Lists the variables of a function. If a variable in a block has the same name as another variable, the
+    // block is listed separately, as another entry of the same function.
     void Locals(const TFunction &function) {
         std::map<std::string, std::vector<const TVariable *>> blocks = {{function.label, {}}};
         for (const TVariable *variable : LocalsOf(m_Program, function)) {
@@ -77,9 +77,9 @@ private:
             const bool isMoved = !m_Program.isBanked && *variable.address >= SecondBank;
             return Format("@%d", *variable.address - (isMoved ? FirstOfBank : 0)) +
                    (isBit ? Format(".%d", variable.bit) : "") +
-                   (variable.place == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
+                   (variable.memory == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
         }
-        if (variable.place != TVariable::Rom) return "<" + variable.label + (isBit ? ">.0" : ">");
+        if (variable.memory != TVariable::Rom) return "<" + variable.label + (isBit ? ">.0" : ">");
         // The table contains the address before a constant. Without ":PROM", the debugger expects pointers
         // and local variables in the RAM.
         const bool isUnexpected = variable.owner || variable.type->kind == TType::Pointer;
@@ -97,9 +97,9 @@ private:
     }
 
     // Lists the members of a structure. The bits of consecutive bit fields are numbered from the first byte
-    // of the first one. If a structure points to itself, directly or through others, its members are not
-    // listed again. Structures that all point to each other would still have countless paths, so long
-    // variables do not list the members behind further pointers.
+    // of the first field. If a structure points to itself, directly or through other structures, its members
+    // are not listed again. If the variable already has ManyLines lines, structures behind pointers are not
+    // listed either, because structures that all point to each other would fill the table.
     void Members(const TStructure &structure) {
         m_Open.push_back(&structure);
         int run = -1;
@@ -136,7 +136,7 @@ private:
 
 } // namespace
 
-// Shown in place of pointers to the ROM that the table does not support.
+// The debugger shows this type in place of pointers to the ROM that the table does not support.
 static const TType Address{TType::Integer, 2};
 
 TShownType ShownType(const TType &type, bool isInRom) {
@@ -156,7 +156,7 @@ TShownType ShownType(const TType &type, bool isInRom) {
 }
 
 TShownType ShownType(const TVariable &variable) {
-    const bool isInRom = variable.place == TVariable::Rom;
+    const bool isInRom = variable.memory == TVariable::Rom;
     TShownType shown = ShownType(*variable.type, isInRom);
     if (!isInRom && shown.isConst && !shown.counts.empty()) shown = {false, shown.counts, {}, &Address};
     return shown;

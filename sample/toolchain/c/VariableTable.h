@@ -4,9 +4,9 @@
 
 namespace fenncc {
 
-// A type in the form that the debugger's tables support. They contain only one "const": for a constant in the
-// ROM, or for a pointer to the ROM. Of several pointers, only the first can lead to the ROM. The debugger
-// expects every array with "const" in the ROM.
+// A type in the form that the debugger's tables support. A type in these tables can have only one "const",
+// which means that the variable is in the ROM or points to the ROM. In a chain of pointers such as "**", only
+// the first one can point to the ROM. The debugger expects every array with "const" in the ROM.
 struct TShownType {
     bool isConst = false;
     std::string counts = {}, pointers = {}; // "[2][3]", "**"

@@ -88,7 +88,7 @@ bool IsNameTaken(const TProgram &program, const TFunction &function, const TVari
         return other != &variable && other->name == variable.name;
     };
     const auto isGlobalNamesake = [&](const TVariable &other) {
-        return isNamesake(&other) && (!other.owner || other.place == TVariable::Rom);
+        return isNamesake(&other) && (!other.owner || other.memory == TVariable::Rom);
     };
     return std::ranges::any_of(LocalsOf(program, function), isNamesake) ||
            std::ranges::any_of(program.variables, isGlobalNamesake);
@@ -98,11 +98,10 @@ bool IsNameTaken(const TProgram &program, const TFunction &function, const TVari
 // unless their name is already used.
 bool IsGlobal(const TProgram &program, const TVariable &variable) {
     return !variable.owner ||
-           (variable.place == TVariable::Rom && !IsNameTaken(program, *variable.owner, variable));
+           (variable.memory == TVariable::Rom && !IsNameTaken(program, *variable.owner, variable));
 }
 
-// Calls "use" for each variable that is listed as a global one. Registers are only included if the program
-// uses them.
+// Calls "use" for each variable that is listed as a global one, but not for registers that are never used.
 template <class Use> void ForGlobals(const TModule &module, Use use) {
     for (const TVariable &variable : module.program.variables)
         if (!variable.name.empty() && IsGlobal(module.program, variable) &&
@@ -135,7 +134,7 @@ std::vector<const TVariable *> OwnLocals(const TProgram &program, const TFunctio
 // function, so a variable of an inner block gets no address if another variable has the same name.
 bool HasAddress(const TProgram &program, const TFunction &function, const TVariable &local) {
     const bool isOfInnerBlock = local.block && local.block != function.body;
-    return local.place != TVariable::Rom && local.bit == 0 &&
+    return local.memory != TVariable::Rom && local.bit == 0 &&
            !(isOfInnerBlock && IsNameTaken(program, function, local));
 }
 
@@ -254,7 +253,7 @@ std::string TypesAndVariables(const TImage &image) {
             TShownType shown = ShownType(variable);
             // Debuggers search for a pointer in the RAM unless it is in an array, so a constant pointer is
             // listed as an array.
-            if (variable.place == TVariable::Rom && variable.type->kind == TType::Pointer)
+            if (variable.memory == TVariable::Rom && variable.type->kind == TType::Pointer)
                 shown.counts = "[1]";
             line(symbols.at(&variable), types.CodeOf(shown), variable.type->Size());
         });
@@ -266,7 +265,7 @@ std::string TypesAndVariables(const TImage &image) {
                 const std::string name = function.name + "@" + variable->name;
                 const std::string code = types.CodeOf(ShownType(*variable->type));
                 line(name, code, variable->type->Size());
-                // A first parameter of one byte is passed in the register W, and is listed twice.
+                // The file lists a first parameter of one byte twice, as if it was passed in the register W.
                 if (variable == (function.parameters.empty() ? nullptr : function.parameters[0]) &&
                     variable->type->Size() == 1)
                     line(name, code, 1, "wreg");
@@ -285,7 +284,7 @@ std::string Symbols(const TImage &image) {
         ForGlobals(*module, [&](const TVariable &variable) {
             const bool isBit = variable.type->kind == TType::Bit;
             const int address = AddressOf(*module, variable);
-            const char *section = variable.place == TVariable::Rom ? "STRINGS" : "BANK0";
+            const char *section = variable.memory == TVariable::Rom ? "STRINGS" : "BANK0";
             if (isBit) section = "BITS";
             text += symbols.at(&variable) + " " + Hex(isBit ? 8 * address : address) +
                     Format(" %d %s\n", variable.bit, section);

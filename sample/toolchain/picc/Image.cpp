@@ -12,8 +12,8 @@ namespace fenncc {
 namespace {
 
 // SelectPage is an instruction of this linker: "page label" selects the page of the label for the next jump.
-// It is later replaced by one that sets or clears PageBit in PCLATH. InterruptedPage is a variable that
-// stores this bit during an interrupt.
+// It is later replaced by an instruction that sets or clears PageBit in PCLATH. InterruptedPage is a variable
+// that stores this bit during an interrupt.
 const std::string SelectPage = "page", PageBit = "0x0A,3", InterruptedPage = "interruptedPage";
 
 bool IsJump(const TInstruction &instruction) {

@@ -97,7 +97,7 @@ private:
     std::vector<bool> m_UsedWords; // for each word of the ROM: true if it is used
     int m_NextRam;
     bool m_HasErrors = false;
-    // Errors that have been reported, because a line may use the same missing name several times.
+    // Errors that have been reported. A line may use the same missing name several times.
     std::set<std::tuple<TModule *, int, std::string>> m_ReportedErrors;
 };
 
