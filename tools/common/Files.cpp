@@ -18,7 +18,7 @@ std::optional<std::string> ReadWholeFile(const std::string &path) {
     return content;
 }
 
-// Where a link leads, also when nothing is there yet.
+// Returns the target of a symbolic link, even if it does not exist yet. Returns other paths unchanged.
 static std::string FollowLinks(fs::path path) {
     std::error_code error;
     for (int links = 0; links < 40 && fs::is_symlink(path, error); ++links)
@@ -29,9 +29,9 @@ static std::string FollowLinks(fs::path path) {
 bool WriteWholeFile(const std::string &name, std::string_view content) {
     std::error_code error;
     const std::string path = FollowLinks(name);
-    // A device is written to; renaming would put a file in its place.
+    // Devices such as /dev/null are written directly, because a rename would replace them by a file.
     const bool isDevice = fs::exists(path, error) && !fs::is_regular_file(path, error);
-    // Another program may be writing the same file.
+    // The temporary file has a random name, because another program may write the same file at the same time.
     const std::string working = isDevice ? path : path + "." + std::to_string(std::random_device()()) + "~";
     std::ofstream file(working, std::ios::binary | std::ios::trunc);
     file.write(content.data(), static_cast<std::streamsize>(content.size()));

@@ -9,9 +9,10 @@ namespace {
 
 using TWord = std::uint16_t;
 
-constexpr TWord ReuseMark = 0x3000;
+constexpr TWord ReuseMark = 0x3000; // added to the checksum of a second program
 
-// Where the words of the simple layouts stand. The checksum goes to ReuseSum when the ROM is reused.
+// A simple layout: the number of words in the device ID, and the indexes of its values. The checksum of a
+// second program (see TImageOptions::IsReuseActive) is at ReuseSum, any other checksum is at Sum.
 struct TSlots {
     int Length, Config, Id, Product, ReuseSum, Sum;
 };
@@ -124,7 +125,7 @@ private:
         m_Words[m_Options.IsReuseActive() ? 6 : 5] = m_Checksum;
     }
 
-    // What the newer 32-word layouts have in common.
+    // Writes the words that the newer 32-word layouts have in common.
     void GetDeviceIDValue20() {
         Fill(0xFFFF, 32);
         if (m_Options.LibInforAddress == 0) m_Words[0] = 0;
@@ -135,7 +136,7 @@ private:
         m_Words[6] = m_Checksum;
     }
 
-    // The number of data-ROM blocks, moved to its field and cut to it.
+    // Returns a word that contains the number of data blocks in the bits that DataRomAddr selects.
     TWord DataRomWord() const {
         const std::string_view field = m_Options.DataRomAddr;
         const auto split = std::min(field.find('_'), field.size());

@@ -20,14 +20,16 @@ using TWords = std::vector<std::uint16_t>;
 constexpr std::size_t StampWords = 16, AddressedWords = 0x10000;
 constexpr std::string_view BuilderTag = "2A61F0";
 
-// The linker leaves its files in this folder; images go to the one above.
+// Returns the path of the output files without an extension. The linker's files are in the folder DEBUGFILE,
+// the images are written to the folder that contains it.
 std::string OutputBase(const std::string &inputPath) {
     std::string folder = FolderOf(inputPath);
     if (FileNameOf(folder) == "DEBUGFILE") folder = FolderOf(folder);
     return JoinPath(folder, BareNameOf(inputPath));
 }
 
-// A place for the checksum, then the text. A text that is too long is left out.
+// Returns the build stamp, which is written to the end of the HEX file: a word for its checksum, which is
+// still 0, and a text with the version and the time. If the text is too long, it is left out.
 TWords MakeStamp(const std::string &ideVersion, std::string_view time) {
     std::string text = std::string(ideVersion).append(BuilderTag).append(time);
     if (text.size() >= 30) text.clear();
@@ -49,7 +51,7 @@ public:
         if (m_Input.size() < 4 || static_cast<std::int64_t>(m_Input.size()) - 4 < m_Options.RomSize)
             return INPUT_TOO_SHORT;
         if (WordsOf(m_Input).size() < 2u + WordsOf(m_Input)[0])
-            return INPUT_TOO_SHORT; // cut off: no image to burn
+            return INPUT_TOO_SHORT; // the code file is incomplete
         if (!HasRoomForId()) return NO_MEMORY;
 
         const int usedWords = TakeCode(hasBlankCode);
@@ -79,7 +81,8 @@ public:
     }
 
 private:
-    // Outputs of an earlier build go first, so that none is taken for one of this build.
+    // Reads the input file. Also deletes the outputs of an earlier build, so that they are not mistaken for
+    // outputs of this build if it fails.
     bool ReadInput(std::initializer_list<std::string_view> outputs) {
         auto input = ReadWholeFile(m_Options.InputPath);
         std::error_code ignored;
@@ -98,7 +101,8 @@ private:
         return m_Options.DeviceIdLength <= static_cast<std::int32_t>(AddressedWords);
     }
 
-    // The code file counts its words, then gives a second count, which is returned.
+    // Copies the code into the image. The code file contains the number of its words, the number of words in
+    // use, and then the words. Returns the number of words in use.
     int TakeCode(bool hasBlankCode) {
         TWords words = WordsOf(m_Input);
         const std::size_t count = words[0];
@@ -111,7 +115,8 @@ private:
         return usedWords;
     }
 
-    // On one chip the last words must hold returns; the device ID takes their place.
+    // For chips whose code ends with return instructions: removes them, because the device ID replaces them.
+    // Writes a warning to the ".err" file for each removed word that is a different instruction.
     void CheckLastWords() {
         TWords &words = m_Image.Words;
         std::string warnings;
@@ -128,7 +133,8 @@ private:
         if (HasZerosAfterCode(m_Options.IcType)) m_Image.Words.insert(m_Image.Words.end(), 4088 / 2, 0);
     }
 
-    // The checksum covers the ROM without its data blocks, or the reused area, and the configuration word.
+    // Returns the checksum of the image, and sets the checksum of the stamp. Both include the configuration
+    // word and the code without its data blocks. For a second program, the code ends at ReuseMaxAddress.
     std::uint16_t SumOfCode(int usedWords) {
         const TImageOptions &o = m_Options;
         const std::string &chip = m_Image.ChipText;
@@ -150,7 +156,8 @@ private:
         return ComputeImageChecksum(covered, mask);
     }
 
-    // A raw image ends with its configuration word and two more; the checksum covers what lies before.
+    // Returns the checksum of the image, and sets the checksum of the stamp. A raw image ends with its
+    // configuration word and two other words. Only the checksum of the stamp includes these three words.
     std::uint16_t SumOfRawImage() {
         TWords covered =
             FirstWords(m_Options.IsReuseActive() ? m_Options.ReuseMaxAddress + 1
@@ -167,7 +174,7 @@ private:
         return sum;
     }
 
-    // Words behind the image's end count 0.
+    // Returns the first words of the image. If the image is shorter, the missing words are 0.
     TWords FirstWords(std::int64_t count) const {
         TWords words = m_Image.Words;
         words.resize(static_cast<std::size_t>(std::clamp<std::int64_t>(count, 0, AddressedWords)));
@@ -186,7 +193,10 @@ private:
         m_Image.Checksum = id.Checksum;
     }
 
-    // The image itself, the one that programmers take (".mtp" or ".otp"), the reports and the HEX file.
+    // Writes all output files: the image (".obj"), the image for programming devices, the reports and the HEX
+    // file. The image for programming devices is an ".mtp" file for chips that can be programmed several
+    // times, and an
+    // ".otp" file for all other chips.
     int WriteImages(bool canBeMtp) {
         if (!Write(".obj", m_Image.Bytes())) return OBJ_CREATERROR;
 
@@ -228,7 +238,7 @@ private:
     bool Write(std::string_view extension, std::string_view content) const {
         return WriteWholeFile(PathOf(extension), content);
     }
-    // A build without its reports is still a build.
+    // Writes a report. The build continues if this fails, because the images do not need it.
     void WriteReport(std::string_view extension, std::string_view content) const {
         if (!Write(extension, content)) m_Messages << "Write Error : " << PathOf(extension) << '\n';
     }
@@ -240,7 +250,7 @@ private:
     TRomImage m_Image;
     TWords m_Stamp;
     std::size_t m_CodeWords = 0;
-    TChipType m_ChipType = ctNone; // stays so for raw images, which carry no check bits
+    TChipType m_ChipType = ctNone; // always ctNone for raw images, which get no check bits
     bool m_IsRawImage = false;
 };
 
@@ -252,14 +262,14 @@ int BuildImages(const TImageOptions &options, bool hasBlankCode, std::string_vie
 }
 
 int BuildImagesFromBin(const TImageOptions &options, std::string_view time, std::ostream &messages) {
-    // What the last options say belongs to linked programs.
+    // These options only apply to the linker's code files.
     TImageOptions known = options;
     known.Ircf = known.DataRom = known.DataRomStepRange = known.LibInforAddress = 0;
     known.DataRomAddr.clear();
     return TImageBuild(known, time, messages).FromRawImage();
 }
 
-// The device ID stands in front of the stamp, which ends the file.
+// The HEX file ends with the device ID and the stamp.
 std::optional<std::uint16_t> ConfigInHexFile(const TImageOptions &chip,
                                              std::span<const std::uint16_t> words) {
     const TDeviceId own = MakeDeviceId(chip, chip.ChipName, 0, false);

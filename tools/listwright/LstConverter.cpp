@@ -49,7 +49,8 @@ std::string CLstConverter::ConvertListing(std::string_view listing) const {
     return converted;
 }
 
-// A listed line is its key, a column that stays, then the columns to replace, up to the match text.
+// A line consists of its address, a column that stays, the program word to replace, and the text after it:
+// "000000 00 2800   GOTO main".
 std::string CLstConverter::ConvertLine(std::string_view line) const {
     std::string_view rest = line;
     const auto item = m_Items.find(TakeWord(rest));
@@ -68,7 +69,7 @@ std::string CLstConverter::ConvertLine(std::string_view line) const {
     return std::string(line.substr(0, start)).append(text).append(line.substr(matchStart));
 }
 
-// The tools before may have named it in other letters.
+// Reads a file of the assembler or linker, whose name may differ from the expected one in case.
 static std::optional<std::string> ReadProduct(const std::string &path) {
     return ReadWholeFile(FindInFolder(FolderOf(path), FileNameOf(path)));
 }
@@ -77,8 +78,8 @@ bool CLstConverter::Run(const std::string &commandFile) {
     const auto commands = ReadWholeFile(commandFile);
     if (!commands) return false;
     ParseCommandFile(*commands);
-    ReadLlsFile(ReadProduct(m_LlsPath).value_or("")); // without it the listings are copied
-    // After a failure the debugger must not read what an earlier build left.
+    ReadLlsFile(ReadProduct(m_LlsPath).value_or("")); // without corrections, the listings are copied
+    // Deletes the results of an earlier build, so that the debugger does not read them if this run fails.
     for (const std::string &path : m_Listings)
         std::remove((path + "1").c_str());
     for (const std::string &path : m_Listings) {
