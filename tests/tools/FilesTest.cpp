@@ -25,7 +25,7 @@ TEST(Files, AFailedWriteIsReportedAndLeavesNothingBehind) {
 TEST(Files, ALinkStaysALink) {
     TemporaryFolder folder;
     std::filesystem::create_directories(folder / "far");
-    for (const char *content : {"old", "new"}) { // at first the link leads nowhere
+    for (const char *content : {"old", "new"}) { // the target of the link does not exist yet at first
         if (*content == 'o') std::filesystem::create_symlink("far/a.bin", folder / "a.bin");
         ASSERT_TRUE(WriteWholeFile(folder / "a.bin", content));
         EXPECT_TRUE(std::filesystem::is_symlink(folder / "a.bin"));

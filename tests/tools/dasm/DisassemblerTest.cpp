@@ -64,7 +64,7 @@ TEST_F(Dasm, BankedChipsHaveTheirPageInTheWord) {
     ASSERT_EQ(Run({"a.obj", "-C", "brant02", "-X", "-O", m_Folder / "out.d/../b"}), -4);
     std::filesystem::create_directory(m_Folder / "out.d");
     Write("brant03.coe", Read("Brant02.COE"));
-    for (const std::string chip : {"Brant02", "brant03"}) { // as its table is spelled
+    for (const std::string chip : {"Brant02", "brant03"}) { // in the case of its table's file name
         ASSERT_EQ(Run({"a.obj", "-C", Lowered(chip), "-X", "-O", m_Folder / "out.d/b"}), 0);
         EXPECT_TRUE(
             Read("out.d/b.$AS")
@@ -92,7 +92,7 @@ TEST_F(Dasm, ReadsHexFiles) {
     struct {
         const char *name;
         std::string text, romSize;
-        std::size_t words; // 0 when refused
+        std::size_t words; // 0: the file is rejected
         bool warns;
     } cases[] = {
         {"one word", first + end, "", 1, false},

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <map>
 
-using TWords = std::map<int, int>; // the words that differ from the fill
+using TWords = std::map<int, int>; // by index: the words that differ from the blank word
 
 static TImageOptions Options(int length, int icType) {
     TImageOptions options;
@@ -33,10 +33,10 @@ TEST(DeviceId, EveryLayoutWithAndWithoutReuse) {
     struct {
         const char *name, *chip;
         int length, icType, fill;
-        TWords words;  // those that both have
-        TWords plain;  // when the ROM is not reused
-        TWords reused; // when it is
-        int reusedSum; // the header's checksum then
+        TWords words;  // the words in both cases
+        TWords plain;  // the words of a first program
+        TWords reused; // the words of a second program
+        int reusedSum; // the checksum in the header of a second program
     } cases[] = {
         {"4 words", "Corvo01", 4, 0, 0x3FFF, {{0, 0x3FFB}, {2, 0x1275}}, {{3, C}}, {{1, 0x7ABC}}, 0x7ABC},
         {"5 words", "Corvo01", 5, 0, 0x3FFF, {{1, 0x3FFB}, {2, 0x1234}, {3, 0x41}}, {{4, C}}, {{0, C}}, C},
@@ -151,7 +151,7 @@ TEST(DeviceId, OptionsThatChangeALayout) {
     };
 
     TImageOptions wide = Options(8, 0);
-    wide.ObjectDefault = 0xFFFF; // such chips store no IDs here
+    wide.ObjectDefault = 0xFFFF; // with this blank word, the ID only contains the checksum
     wide.ReuseMaxAddress = 0x3FF;
     EXPECT_EQ(words(wide), Expected(8, 0xFFFF, {{7, 0x0123}}));
 

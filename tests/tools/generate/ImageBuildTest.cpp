@@ -44,7 +44,7 @@ protected:
     std::string Output(const std::string &extension) {
         return ReadWholeFile(m_Folder / ("prog" + extension)).value_or("(missing)");
     }
-    // Header and code words alike.
+    // Returns all words of an image, including the 16 words of its header.
     TWords Image(const std::string &extension) { return WordsOf(Output(extension)); }
     TWords HexWords() {
         TWords words;
@@ -70,7 +70,7 @@ TEST_F(ImageBuild, WritesImageReportsAndHexFile) {
     ASSERT_EQ(Build(), 0);
 
     TWords covered = m_Code;
-    covered.push_back(0x3FF1); // the configuration word, marked
+    covered.push_back(0x3FF1); // the configuration word with bit 13 set
     const std::uint16_t sum = ComputeImageChecksum(covered, 0x3FFF);
     const std::string header = "Corvo99v1.2.3";
     EXPECT_EQ(Output(".obj").substr(0, 16), header + std::string(3, '\0'));
@@ -85,7 +85,8 @@ TEST_F(ImageBuild, WritesImageReportsAndHexFile) {
     EXPECT_EQ(Output(".mtp"), "(missing)");
     EXPECT_EQ(Output(".err"), "");
 
-    // The stamp: its checksum covers all that the image's covers and itself with 0 in its place.
+    // The checksum of the stamp includes all words that the image's checksum includes, and the stamp itself.
+    // The word that will contain the stamp's checksum is 0 in this calculation.
     TWords hex = HexWords();
     ASSERT_EQ(hex.size(), words.size() + 16);
     EXPECT_EQ(TWords(hex.begin(), hex.end() - 16), words);
@@ -110,8 +111,8 @@ TEST_F(ImageBuild, TheImageForTheProgrammerDependsOnTheChip) {
         {"Corvo99", 16, 0, 0, ".mtp", ".otp", 0x0100},
         {"Corvo61", 16, 0, 0, ".otp", ".mtp", 0x0100},
         {"Corvo99", 0, 0, 0, ".otp", ".mtp", 0x0100},
-        {"Corvo99", 8, 15, 0, ".otp", ".mtp", 0x3FFF},    // reused: the code moves up
-        {"Corvo99", 8, 15, 0x10, ".otp", ".mtp", 0x0100}, // not with the reuse bit set
+        {"Corvo99", 8, 15, 0, ".otp", ".mtp", 0x3FFF},    // a second program: the code moves up
+        {"Corvo99", 8, 15, 0x10, ".otp", ".mtp", 0x0100}, // the reuse bit is set: a first program
     };
     for (auto &c : cases) {
         SCOPED_TRACE(std::string(c.chip) + " " + std::to_string(c.idLength));
@@ -139,7 +140,7 @@ TEST_F(ImageBuild, ReuseMovesBankedChipsLess) {
 TEST_F(ImageBuild, CheckBitsCoverTheRomOnly) {
     m_Options.ChipName = "Dorsa01";
     m_Options.DeviceIdLength = 16;
-    m_Options.RomSize = 44; // reaches into the device ID
+    m_Options.RomSize = 44; // the ROM includes four words of the device ID
     m_Code = TWords(40, 0);
     ASSERT_EQ(Build(), 0);
     EXPECT_EQ(Image(".obj")[16], 0xC000);
@@ -185,7 +186,7 @@ TEST_F(ImageBuild, ChecksumLengthStaysInsideTheImage) {
     EXPECT_EQ(Build(), 0);
 
     m_Options.DataRom = 0;
-    m_Options.ReuseMaxAddress = 49; // ten words behind the code
+    m_Options.ReuseMaxAddress = 49; // ten words more than the code
     ASSERT_EQ(Build(), 0);
     TWords covered = m_Code;
     covered.resize(50);
@@ -195,7 +196,7 @@ TEST_F(ImageBuild, ChecksumLengthStaysInsideTheImage) {
 
 TEST_F(ImageBuild, FailuresHaveTheirExitCodes) {
     ASSERT_EQ(Build(), 0);
-    m_Options.RomSize = 80; // bytes of code
+    m_Options.RomSize = 80; // the size of the code in bytes
     EXPECT_EQ(Build(), 0);
     m_Options.RomSize = 81;
     EXPECT_EQ(Build(), -41);
@@ -230,7 +231,8 @@ TEST_F(ImageBuild, RawImageBringsItsConfigurationWord) {
 
     EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(2)), -41);
 
-    m_Options.IcType = 0x2800; // a chip whose linked programs get a trim word behind the ROM
+    // Linked programs of this chip get a trim word after the ROM, but raw images do not.
+    m_Options.IcType = 0x2800;
     m_Options.RomSize = 40;
     ASSERT_EQ(BuildRaw(BytesOf(m_Code)), 0);
     EXPECT_EQ(Image(".mtp")[16 + 40], 0x01FF);

@@ -22,12 +22,12 @@ TEST(Listwright, ReplacesTheColumnsBeforeTheInstruction) {
         const char *line, *expected;
     } cases[] = {
         {"000000 00 2800   GOTO main ; go\r\n", "000000 00 2802   GOTO main ; go\r\n"},
-        {"000001 00 0000 NOP\n", "000001 00 00   NOP\n"}, // not in the address, which holds "0000 ", too
+        {"000001 00 0000 NOP\n", "000001 00 00   NOP\n"}, // the "0000" in the address stays
         {"000002 00 01A0 CLRF count", "000002 00 1234567890CLRF count"},
-        {"000003 00 CALL\n", "000003 00 CALL\n"},                 // the rest begins with the match text
-        {"000004 main: GOTO main\n", "000004 main: GOTO main\n"}, // the second word lies behind it
+        {"000003 00 CALL\n", "000003 00 CALL\n"}, // no program word before the match text "00 CALL"
+        {"000004 main: GOTO main\n", "000004 main: GOTO main\n"}, // nor before the match text "main"
         {"000005 00 2800 GOTO\n", "000005 00 2800 GOTO\n"},
-        {"000009 00 0000 MOVWF x\n", "000009 00 0000 MOVWF x\n"}, // listed in the head only
+        {"000009 00 0000 MOVWF x\n", "000009 00 0000 MOVWF x\n"}, // only in the header of the .lls file
         {"\n", "\n"},
     };
     for (auto &c : cases)
@@ -64,7 +64,7 @@ TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
     EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), "000000 00 3FFF NOP\n");
     EXPECT_EQ(RunProgram("Listwright", "").ExitCode, 0);
 
-    // What cannot be written is not left as an earlier build wrote it.
+    // If a listing is missing, the results of the earlier build are deleted.
     std::filesystem::remove(folder / "a.lst");
     EXPECT_EQ(RunProgram("Listwright", folder / "commands").ExitCode, 0);
     EXPECT_EQ(ReadWholeFile(folder / "a.lst1"), std::nullopt);
