@@ -31,12 +31,12 @@ std::size_t CountOffset(std::string_view bytes) {
 }
 
 // Returns the offset of the first instruction, which is NOP. Some files have a gap in front of it.
-std::size_t FirstRecord(std::string_view bytes, std::size_t gap) {
-    for (std::size_t at = gap; at < gap + LongestGap && at + 3 <= bytes.size(); ++at)
+std::size_t FirstRecord(std::string_view bytes, std::size_t gapStart) {
+    for (std::size_t at = gapStart; at < gapStart + LongestGap && at + 3 <= bytes.size(); ++at)
         if (std::equal(bytes.begin() + at, bytes.begin() + at + 3, "NOP",
                        [](unsigned char a, char b) { return std::toupper(a) == b; }))
             return at;
-    return gap + LongestGap;
+    return gapStart + LongestGap;
 }
 
 } // namespace

@@ -18,7 +18,7 @@ inline bool IsBrant17GroupOrJolo02(std::string_view text) {
 }
 
 // Returns whether the checksum leaves out the last four words of the ROM.
-inline bool HasValuesInLastWords(std::string_view text) { return ContainsModel(text, {"Corvo21"}); }
+inline bool HasSumWithoutLastWords(std::string_view text) { return ContainsModel(text, {"Corvo21"}); }
 
 // Returns whether the checksum has 14 bits although the chip's type has 16-bit checksums.
 inline bool HasShortSum(std::string_view text) { return ContainsModel(text, {"Corvo24", "Corvo27"}); }

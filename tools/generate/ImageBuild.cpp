@@ -40,7 +40,7 @@ TWords MakeStamp(const std::string &ideVersion, std::string_view time) {
 class TImageBuild {
 public:
     TImageBuild(const TImageOptions &options, std::string_view time, std::ostream &messages)
-        : m_Options(options), m_Messages(messages), m_Base(OutputBase(options.InputPath)),
+        : m_Options(options), m_Messages(messages), m_OutputBase(OutputBase(options.InputPath)),
           m_Stamp(MakeStamp(options.IdeVersion, time)) {
         m_Image.ChipText = options.ChipName + options.IdeVersion;
         m_Image.Config = options.Config();
@@ -54,13 +54,13 @@ public:
             return INPUT_TOO_SHORT; // the code file is incomplete
         if (!HasRoomForId()) return NO_MEMORY;
 
-        const int usedWords = TakeCode(hasBlankCode);
-        if (m_Options.DeviceIdLength == 6 || m_Options.DeviceIdLength == 8) CheckLastWords();
+        const int usedWords = ReadCode(hasBlankCode);
+        if (m_Options.DeviceIdLength == 6 || m_Options.DeviceIdLength == 8) RemoveLastReturns();
         m_CodeWords = m_Image.Words.size();
         m_ChipType = ChipTypeOf(m_Options.ChipName, m_Options.IcType);
-        AddFill();
+        AppendZeros();
         AddCheckBits(m_Image.Words, m_Options.RomSize, m_ChipType);
-        AppendDeviceId(SumOfCode(usedWords));
+        AppendDeviceId(ComputeCodeChecksums(usedWords));
 
         const std::string &chip = m_Image.ChipText;
         return WriteImages(!IsCorvo61Group(chip) && !IsBrant17GroupOrJolo02(chip));
@@ -75,8 +75,8 @@ public:
         m_IsRawImage = true;
         m_Image.Words = WordsOf(m_Input);
         m_CodeWords = m_Image.Words.size();
-        AddFill();
-        AppendDeviceId(SumOfRawImage());
+        AppendZeros();
+        AppendDeviceId(ComputeRawImageChecksums());
         return WriteImages(true);
     }
 
@@ -103,7 +103,7 @@ private:
 
     // Copies the code into the image. The code file contains the number of its words, the number of words in
     // use, and then the words. Returns the number of words in use.
-    int TakeCode(bool hasBlankCode) {
+    int ReadCode(bool hasBlankCode) {
         TWords words = WordsOf(m_Input);
         const std::size_t count = words[0];
         const int usedWords = words[1];
@@ -117,7 +117,7 @@ private:
 
     // For chips whose code ends with return instructions: removes them, because the device ID replaces them.
     // Writes a warning to the ".err" file for each removed word that is a different instruction.
-    void CheckLastWords() {
+    void RemoveLastReturns() {
         TWords &words = m_Image.Words;
         std::string warnings;
         if (EndsWithReturns(m_Options.IcType))
@@ -129,18 +129,18 @@ private:
         WriteReport(".err", warnings);
     }
 
-    void AddFill() {
+    void AppendZeros() {
         if (HasZerosAfterCode(m_Options.IcType)) m_Image.Words.insert(m_Image.Words.end(), 4088 / 2, 0);
     }
 
     // Returns the checksum of the image, and sets the checksum of the stamp. Both include the configuration
     // word and the code without its data blocks. For a second program, the code ends at ReuseMaxAddress.
-    std::uint16_t SumOfCode(int usedWords) {
+    std::uint16_t ComputeCodeChecksums(int usedWords) {
         const TImageOptions &o = m_Options;
         const std::string &chip = m_Image.ChipText;
         std::int64_t count = static_cast<std::int64_t>(m_Image.Words.size());
         if (o.IsReuseActive() && o.ReuseMaxAddress >= usedWords - 1) count = o.ReuseMaxAddress + 1;
-        if (HasValuesInLastWords(chip)) count -= 4;
+        if (HasSumWithoutLastWords(chip)) count -= 4;
         count -= static_cast<std::int64_t>(o.DataRom) * o.DataRomStepRange;
 
         const bool isWide = m_ChipType >= ctDorsa;
@@ -152,13 +152,13 @@ private:
         TWords covered = FirstWords(count);
         covered.push_back(config);
         const std::uint16_t mask = isWide && !HasShortSum(chip) ? 0xFFFF : 0x3FFF;
-        SumUpStamp(covered, mask);
+        SetStampChecksum(covered, mask);
         return ComputeImageChecksum(covered, mask);
     }
 
     // Returns the checksum of the image, and sets the checksum of the stamp. A raw image ends with its
     // configuration word and two other words. Only the checksum of the stamp includes these three words.
-    std::uint16_t SumOfRawImage() {
+    std::uint16_t ComputeRawImageChecksums() {
         TWords covered =
             FirstWords(m_Options.IsReuseActive() ? m_Options.ReuseMaxAddress + 1
                                                  : static_cast<std::int64_t>(m_Image.Words.size()));
@@ -170,7 +170,7 @@ private:
             if (IsCorvo111Or112(m_Image.ChipText)) config |= 0x100;
         }
         covered.push_back(0);
-        SumUpStamp(covered, 0x3FFF);
+        SetStampChecksum(covered, 0x3FFF);
         return sum;
     }
 
@@ -181,7 +181,7 @@ private:
         return words;
     }
 
-    void SumUpStamp(TWords covered, std::uint16_t mask) {
+    void SetStampChecksum(TWords covered, std::uint16_t mask) {
         if (m_Stamp[1] == 0) return;
         covered.insert(covered.end(), m_Stamp.begin(), m_Stamp.end());
         m_Stamp[0] = ComputeImageChecksum(covered, mask);
@@ -234,7 +234,7 @@ private:
         return words;
     }
 
-    std::string PathOf(std::string_view extension) const { return m_Base + std::string(extension); }
+    std::string PathOf(std::string_view extension) const { return m_OutputBase + std::string(extension); }
     bool Write(std::string_view extension, std::string_view content) const {
         return WriteWholeFile(PathOf(extension), content);
     }
@@ -245,7 +245,7 @@ private:
 
     const TImageOptions &m_Options;
     std::ostream &m_Messages;
-    std::string m_Base;
+    std::string m_OutputBase;
     std::string m_Input;
     TRomImage m_Image;
     TWords m_Stamp;
@@ -262,23 +262,23 @@ int BuildImages(const TImageOptions &options, bool hasBlankCode, std::string_vie
 }
 
 int BuildImagesFromBin(const TImageOptions &options, std::string_view time, std::ostream &messages) {
+    TImageOptions rawOptions = options;
     // These options only apply to the linker's code files.
-    TImageOptions known = options;
-    known.Ircf = known.DataRom = known.DataRomStepRange = known.LibInforAddress = 0;
-    known.DataRomAddr.clear();
-    return TImageBuild(known, time, messages).FromRawImage();
+    rawOptions.Ircf = rawOptions.DataRom = rawOptions.DataRomStepRange = rawOptions.LibInforAddress = 0;
+    rawOptions.DataRomAddr.clear();
+    return TImageBuild(rawOptions, time, messages).FromRawImage();
 }
 
 // The HEX file ends with the device ID and the stamp.
 std::optional<std::uint16_t> ConfigInHexFile(const TImageOptions &chip,
                                              std::span<const std::uint16_t> words) {
-    const TDeviceId own = MakeDeviceId(chip, chip.ChipName, 0, false);
-    const std::size_t length = own.Words.size();
-    if (own.ConfigPlace < 0 || words.size() < length + StampWords) return {};
-    const auto block = words.last(length + StampWords);
-    const auto isOwn = [&](std::size_t place) {
-        return place < length && ((own.Words[place] ^ block[place]) & 0x3FF) == 0;
+    const TDeviceId expected = MakeDeviceId(chip, chip.ChipName, 0, false);
+    const std::size_t length = expected.Words.size();
+    if (expected.ConfigPlace < 0 || words.size() < length + StampWords) return {};
+    const auto found = words.last(length + StampWords);
+    const auto isEqual = [&](std::size_t index) {
+        return index < length && ((expected.Words[index] ^ found[index]) & 0x3FF) == 0;
     };
-    if (!std::ranges::all_of(own.IdPlaces, isOwn)) return {};
-    return block[static_cast<std::size_t>(own.ConfigPlace)];
+    if (!std::ranges::all_of(expected.IdPlaces, isEqual)) return {};
+    return found[static_cast<std::size_t>(expected.ConfigPlace)];
 }

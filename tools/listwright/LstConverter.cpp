@@ -32,8 +32,9 @@ void CLstConverter::ReadLlsFile(std::string_view text) {
             isHead = line.find("====") == line.npos;
             continue;
         }
-        const std::string_view key = TakeWord(line), newText = TakeWord(line);
-        TakeWord(line);
+        const std::string_view key = TakeWord(line);
+        const std::string_view newText = TakeWord(line);
+        TakeWord(line); // this column is not used
         if (!newText.empty())
             m_Items["00" + std::string(key)] = {std::string(newText), std::string(Trimmed(line))};
     }
@@ -70,7 +71,7 @@ std::string CLstConverter::ConvertLine(std::string_view line) const {
 }
 
 // Reads a file of the assembler or linker, whose name may differ from the expected one in case.
-static std::optional<std::string> ReadProduct(const std::string &path) {
+static std::optional<std::string> ReadIgnoringCase(const std::string &path) {
     return ReadWholeFile(FindInFolder(FolderOf(path), FileNameOf(path)));
 }
 
@@ -78,12 +79,12 @@ bool CLstConverter::Run(const std::string &commandFile) {
     const auto commands = ReadWholeFile(commandFile);
     if (!commands) return false;
     ParseCommandFile(*commands);
-    ReadLlsFile(ReadProduct(m_LlsPath).value_or("")); // without corrections, the listings are copied
+    ReadLlsFile(ReadIgnoringCase(m_LlsPath).value_or("")); // without corrections, the listings are copied
     // Deletes the results of an earlier build, so that the debugger does not read them if this run fails.
     for (const std::string &path : m_Listings)
         std::remove((path + "1").c_str());
     for (const std::string &path : m_Listings) {
-        const auto listing = ReadProduct(path);
+        const auto listing = ReadIgnoringCase(path);
         if (!listing || !WriteWholeFile(path + "1", ConvertListing(*listing))) return false;
     }
     return true;
