@@ -7,7 +7,7 @@ TEST(HexRecord, WritesOneWord) {
     EXPECT_EQ(HexWordRecord(0x0401, 0x3156), ":02040100563172");
 }
 
-TEST(HexRecord, ReadsWhatIsWholeAndNamesTheFault) {
+TEST(HexRecord, ReadsValidRecordsAndReportsErrors) {
     struct {
         const char *line;
         THexFault fault;

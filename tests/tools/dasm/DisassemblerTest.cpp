@@ -57,7 +57,7 @@ TEST_F(Dasm, WritesSourceAndListing) {
     EXPECT_EQ(m_Messages.str(), "OK.\n\nOutput File : " + (m_Folder / "a.b.$AS") + "\n");
 }
 
-TEST_F(Dasm, BankedChipsHaveTheirPageInTheWord) {
+TEST_F(Dasm, ReadsPageFromWordsOfBrantChips) {
     TWords words(0x900);
     words[0] = 0x6801;
     Write("a.obj", BytesOf(words));
@@ -72,7 +72,7 @@ TEST_F(Dasm, BankedChipsHaveTheirPageInTheWord) {
     }
 }
 
-TEST_F(Dasm, OptionsOfCollectionFileAndCommandLine) {
+TEST_F(Dasm, CollectionFileTakesPrecedenceOverCommandLine) {
     Write("other", "something else\n-CHIP Brant02\n");
     Write("list", "; DISASM COLLFILE\n-SOUF in.d\\x y\n-CHIP Brant02\n-CHIP Corvo01\n");
     auto read = [](std::vector<std::string> arguments) { return ReadOptions(arguments); };
@@ -127,7 +127,7 @@ TEST_F(Dasm, ReadsHexFiles) {
     }
 }
 
-TEST_F(Dasm, FailuresHaveTheirExitCodes) {
+TEST_F(Dasm, EachErrorHasItsExitCode) {
     Write("a.obj", BytesOf(TWords{1, 2, 3}));
     Write("Bad.COE", "Instructions V1.0\xFF\xFFNOP");
     EXPECT_EQ(Run({"b.obj"}), -2);
@@ -141,7 +141,7 @@ TEST_F(Dasm, FailuresHaveTheirExitCodes) {
     EXPECT_TRUE(m_Messages.str().starts_with("Warning : ROM size 4 does not fit, the image has 3 words\n"));
 }
 
-TEST_F(Dasm, RunsBesideItsTables) {
+TEST_F(Dasm, FindsTablesInTheProgramFolder) {
     std::filesystem::create_symlink(PROGRAM_FOLDER "/dasm", m_Folder / "dasm");
     Write("a.obj", BytesOf(TWords{0}));
     const TRun run = RunProgram(m_Folder / "dasm", "'" + (m_Folder / "a.obj") + "' -C Corvo07");
@@ -151,7 +151,7 @@ TEST_F(Dasm, RunsBesideItsTables) {
     EXPECT_EQ(RunProgram("dasm", "").ExitCode, -1);
 }
 
-TEST_F(Dasm, SurvivesAnyInput) {
+TEST_F(Dasm, SurvivesRandomInput) {
     std::mt19937 random(1);
     const std::string table = Read("Corvo07.COE"),
                       hex = HexWordRecord(0x1F0, 0x2803) + "\n" + HexWordRecord(1, 2);

@@ -28,7 +28,7 @@ static std::vector<std::uint16_t> Expected(int length, int fill, const TWords &w
     return expected;
 }
 
-TEST(DeviceId, EveryLayoutWithAndWithoutReuse) {
+TEST(DeviceId, WritesEachLayoutForFirstAndSecondPrograms) {
     constexpr int C = 0x5ABC;
     struct {
         const char *name, *chip;
@@ -122,7 +122,7 @@ TEST(DeviceId, EveryLayoutWithAndWithoutReuse) {
          {},
          {},
          C},
-        {"ID first", "Corvo61", 3, 0, 0x3FFF, {{0, C}, {1, 0xF234}, {2, 0xFFFF}}, {}, {}, C},
+        {"checksum first", "Corvo61", 3, 0, 0x3FFF, {{0, C}, {1, 0xF234}, {2, 0xFFFF}}, {}, {}, C},
         {"none", "Corvo01", 0, 0, 0, {}, {}, {}, C},
     };
     for (auto &c : cases) {

@@ -101,7 +101,7 @@ TEST_F(ImageBuild, WritesImageReportsAndHexFile) {
     EXPECT_TRUE(Output(".rom").starts_with("@0000 0100\n@0001 0101\n"));
 }
 
-TEST_F(ImageBuild, TheImageForTheProgrammerDependsOnTheChip) {
+TEST_F(ImageBuild, WritesMtpOrOtpImageDependingOnTheChip) {
     struct {
         const char *chip;
         int idLength, reuseMax, config;
@@ -122,13 +122,13 @@ TEST_F(ImageBuild, TheImageForTheProgrammerDependsOnTheChip) {
         m_Options.ReuseBit = 0x10;
         m_Options.ConfigValue = c.config;
         ASSERT_EQ(Build(), 0);
-        EXPECT_EQ(Output(c.notMade), "(missing)") << "left from an earlier build";
+        EXPECT_EQ(Output(c.notMade), "(missing)") << "the file of an earlier build must be deleted";
         EXPECT_EQ(Image(c.made)[16], c.firstWord);
         EXPECT_EQ(HexWords()[0], c.firstWord);
     }
 }
 
-TEST_F(ImageBuild, ReuseMovesBankedChipsLess) {
+TEST_F(ImageBuild, SecondProgramOfBrantChipsIsMovedLess) {
     m_Options.ReuseMaxAddress = 15;
     ASSERT_EQ(Build(), 0);
     EXPECT_EQ(Image(".otp")[16 + 24], 0x0100);
@@ -137,7 +137,7 @@ TEST_F(ImageBuild, ReuseMovesBankedChipsLess) {
     EXPECT_EQ(Image(".otp")[16 + 16], 0x0100);
 }
 
-TEST_F(ImageBuild, CheckBitsCoverTheRomOnly) {
+TEST_F(ImageBuild, OnlyRomWordsGetCheckBits) {
     m_Options.ChipName = "Dorsa01";
     m_Options.DeviceIdLength = 16;
     m_Options.RomSize = 44; // the ROM includes four words of the device ID
@@ -146,13 +146,13 @@ TEST_F(ImageBuild, CheckBitsCoverTheRomOnly) {
     EXPECT_EQ(Image(".obj")[16], 0xC000);
     EXPECT_EQ(Image(".obj")[17], 0x8000);
     EXPECT_EQ(Image(".obj")[16 + 41], 0x3FFF);
-    EXPECT_EQ(Image(".mtp")[16 + 41], 0x7FFF) << "the programmer's image has them there, too";
+    EXPECT_EQ(Image(".mtp")[16 + 41], 0x7FFF) << "in this image, the device ID has check bits, too";
     EXPECT_NE(Output(".rom").find("@0029 7FFF\n"), std::string::npos);
     EXPECT_EQ(HexWords()[41], 0x3FFF);
     EXPECT_EQ(Image(".mtp")[16 + 44], 0x3FFF);
 }
 
-TEST_F(ImageBuild, TrimWordGoesIntoTheMtpImageAlone) {
+TEST_F(ImageBuild, OnlyTheMtpImageContainsTheTrimWord) {
     m_Options.IcType = 0x2800;
     m_Options.DeviceIdLength = 16;
     m_Options.RomSize = 40;
@@ -162,7 +162,7 @@ TEST_F(ImageBuild, TrimWordGoesIntoTheMtpImageAlone) {
     EXPECT_EQ(HexWords()[40], 0x01FF);
 }
 
-TEST_F(ImageBuild, LastWordsAreCheckedAndDropped) {
+TEST_F(ImageBuild, ChecksAndRemovesReturnsAtTheEnd) {
     m_Options.IcType = 0x2729;
     m_Code.insert(m_Code.end(), {0x1800, 0x1234, 0x58AA, 0x1801});
     ASSERT_EQ(Build(), 0);
@@ -170,14 +170,14 @@ TEST_F(ImageBuild, LastWordsAreCheckedAndDropped) {
     EXPECT_EQ(Image(".obj").size(), 16u + 40 + 8);
 }
 
-TEST_F(ImageBuild, BlankCodeKeepsTheRest) {
+TEST_F(ImageBuild, BlankCodeKeepsTheDeviceId) {
     ASSERT_EQ(Build(true), 0);
     TWords image = Image(".obj");
     EXPECT_EQ(TWords(image.begin() + 16, image.begin() + 56), TWords(40, 0x3FFF));
     EXPECT_EQ(image[16 + 44], 0x1FF1);
 }
 
-TEST_F(ImageBuild, ChecksumLengthStaysInsideTheImage) {
+TEST_F(ImageBuild, ChecksumAcceptsRangesThatDoNotFitTheImage) {
     m_Options.DataRom = 100;
     m_Options.DataRomStepRange = 100;
     ASSERT_EQ(Build(), 0);
@@ -194,13 +194,13 @@ TEST_F(ImageBuild, ChecksumLengthStaysInsideTheImage) {
     EXPECT_EQ(Image(".obj")[9], ComputeImageChecksum(covered, 0x3FFF) | 0x3000);
 }
 
-TEST_F(ImageBuild, FailuresHaveTheirExitCodes) {
+TEST_F(ImageBuild, EachErrorHasItsExitCode) {
     ASSERT_EQ(Build(), 0);
     m_Options.RomSize = 80; // the size of the code in bytes
     EXPECT_EQ(Build(), 0);
     m_Options.RomSize = 81;
     EXPECT_EQ(Build(), -41);
-    EXPECT_EQ(Output(".hex"), "(missing)") << "left from an earlier build";
+    EXPECT_EQ(Output(".hex"), "(missing)") << "the file of an earlier build must be deleted";
     m_Options.RomSize = 0;
     m_Options.DeviceIdLength = 0x7FFFFFFF;
     EXPECT_EQ(Build(), -40);
@@ -213,14 +213,14 @@ TEST_F(ImageBuild, FailuresHaveTheirExitCodes) {
     }
 
     fs::resize_file(m_Options.InputPath, fs::file_size(m_Options.InputPath) - 2);
-    EXPECT_EQ(BuildImages(m_Options, false, "", m_Messages), -41) << "cut off";
+    EXPECT_EQ(BuildImages(m_Options, false, "", m_Messages), -41) << "an incomplete code file";
 
     m_Options.InputPath = m_Folder / "missing.cds";
     EXPECT_EQ(BuildImages(m_Options, false, "", m_Messages), -7);
     EXPECT_EQ(m_Messages.str(), "Open Error : " + m_Options.InputPath + "\n");
 }
 
-TEST_F(ImageBuild, RawImageBringsItsConfigurationWord) {
+TEST_F(ImageBuild, RawImageContainsItsConfigurationWord) {
     m_Options.DeviceIdLength = 16;
     m_Options.RomSize = 80;
     ASSERT_EQ(BuildRaw(BytesOf(m_Code)), 0);
@@ -237,10 +237,10 @@ TEST_F(ImageBuild, RawImageBringsItsConfigurationWord) {
     ASSERT_EQ(BuildRaw(BytesOf(m_Code)), 0);
     EXPECT_EQ(Image(".mtp")[16 + 40], 0x01FF);
     m_Options.RomSize = 0;
-    EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(1)), -41) << "half a word";
+    EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(1)), -41) << "the last word is incomplete";
 }
 
-TEST_F(ImageBuild, SurvivesAnyInput) {
+TEST_F(ImageBuild, SurvivesRandomInput) {
     std::mt19937 random(1);
     const char *chips[] = {"Corvo99", "Dorsa01", "Brant17", "Corvo21", "Corvo111"};
     const int icTypes[] = {0, 0x2778, 0x2729, 0x2800, 0x2859, 0x27091};
@@ -267,7 +267,7 @@ TEST_F(ImageBuild, SurvivesAnyInput) {
     }
 }
 
-TEST_F(ImageBuild, ProgramsTellTheInputsApart) {
+TEST_F(ImageBuild, OnlyGenerateReadsBinFilesAsRawImages) {
     ASSERT_TRUE(WriteWholeFile(m_Folder / "DEBUGFILE/raw.BIN", BytesOf(TWords{1, 0, 7, 8})));
     auto run = [this](const char *program, const std::string &path) {
         return RunProgram(program,

@@ -5,7 +5,7 @@
 
 #include <numeric>
 
-TEST(CheckBits, MakeBothHalvesOdd) {
+TEST(CheckBits, MakeTheOnesInBothHalvesOdd) {
     struct {
         int word, address, type, expected;
     } cases[] = {
@@ -16,7 +16,7 @@ TEST(CheckBits, MakeBothHalvesOdd) {
         EXPECT_EQ(WithCheckBits(c.word, c.address, c.type), c.expected) << std::hex << c.word;
 }
 
-TEST(CopyImageForReuse, MovesTheCodeBehindTheFirstArea) {
+TEST(CopyImageForReuse, MovesTheCodeAfterTheFirstProgram) {
     TRomImage image;
     image.Words.resize(0x50);
     std::iota(image.Words.begin(), image.Words.end(), 1);

@@ -7,7 +7,7 @@
 
 #include <random>
 
-TEST(Listwright, ReplacesTheColumnsBeforeTheInstruction) {
+TEST(Listwright, ReplacesTheWordBeforeTheInstruction) {
     CLstConverter converter;
     converter.ReadLlsFile("0009 ffff 0000 MOVWF x\n"
                           "==== listing ====\n"
@@ -34,7 +34,7 @@ TEST(Listwright, ReplacesTheColumnsBeforeTheInstruction) {
         EXPECT_EQ(converter.ConvertListing(c.line), c.expected);
 }
 
-TEST(Listwright, OptionsStandAtTheStartOfALine) {
+TEST(Listwright, ReadsOptionsOnlyAtTheStartOfALine) {
     CLstConverter converter;
     converter.ParseCommandFile(
         "-DebugFolder  C:\\my -in here\\DEBUGFILE \r\n"
@@ -44,7 +44,7 @@ TEST(Listwright, OptionsStandAtTheStartOfALine) {
     EXPECT_EQ(converter.LlsPath(), "C:/my -in here/DEBUGFILE/demo.lls");
 }
 
-TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
+TEST(Listwright, StopsAtTheFirstMissingListing) {
     TemporaryFolder folder;
     auto write = [&folder](const char *name, const std::string &text) {
         ASSERT_TRUE(WriteWholeFile(folder / name, text));
@@ -53,7 +53,8 @@ TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
     write("a.lst", "000000 00 0000 NOP\n");
     write("b.lst", "000000 00 0000 NOP\n");
     EXPECT_EQ(RunProgram("Listwright", folder / "commands").ExitCode, 0);
-    EXPECT_EQ(ReadWholeFile(folder / "a.lst1"), "000000 00 0000 NOP\n") << "no list: a copy";
+    EXPECT_EQ(ReadWholeFile(folder / "a.lst1"), "000000 00 0000 NOP\n")
+        << "without an .lls file, the listing is copied";
     EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), std::nullopt);
 
     write("P.LLS", "====\n0000 3FFF x NOP\n");
@@ -71,7 +72,7 @@ TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
     EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), std::nullopt);
 }
 
-TEST(Listwright, SurvivesAnyText) {
+TEST(Listwright, SurvivesRandomText) {
     std::mt19937 random(1);
     const char *pieces[] = {"-in ", "-prj ", "-DebugFolder ", "====", "\n", " ", "\t",
                             "0000", "00",    "NOP",           ".c"};
