@@ -195,8 +195,7 @@ private:
 
     // Writes all output files: the image (".obj"), the image for programming devices, the reports and the HEX
     // file. The image for programming devices is an ".mtp" file for chips that can be programmed several
-    // times, and an
-    // ".otp" file for all other chips.
+    // times, and an ".otp" file for all other chips.
     int WriteImages(bool canBeMtp) {
         if (!Write(".obj", m_Image.Bytes())) return OBJ_CREATERROR;
 

@@ -10,7 +10,7 @@ struct TImageOptions {
     std::string ChipName;
     std::string IdeVersion;
     std::int32_t IcType = 0;
-    std::int32_t DeviceIdLength = 0; // the number of words in the device ID
+    std::int32_t DeviceIdLength = 0; // the number of words in the device ID (see DeviceId.h)
     std::int32_t IdNumber = 0;
     // If the ROM has room for a second program: the last address of the first program. Otherwise 0.
     std::uint16_t ReuseMaxAddress = 0;
@@ -25,7 +25,7 @@ struct TImageOptions {
     std::int32_t DataRomStepRange = 0;    // the number of words in such a block
     // The bits of a device ID word that contain DataRom: "<lowest bit>_<highest bit>".
     std::string DataRomAddr;
-    std::int32_t LibInforAddress = 0; // if not 0, the library marker is in another word of the device ID
+    std::int32_t LibInforAddress = 0; // if not 0, the device ID has its library marker in another word
 
     std::uint16_t Config() const { return static_cast<std::uint16_t>(ConfigValue | SystemConfigOrValue); }
     std::uint16_t BlankWord() const { return static_cast<std::uint16_t>(ObjectDefault); }

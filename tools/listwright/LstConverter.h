@@ -20,7 +20,7 @@ public:
     //   -in <source>  (for each source)
     //   -prj <project>
     void ParseCommandFile(std::string_view text);
-    // Reads the linker's corrections.
+    // Reads the linker's corrections from the content of its ".lls" file.
     void ReadLlsFile(std::string_view text);
     // Returns the corrected listing.
     std::string ConvertListing(std::string_view listing) const;
