@@ -11,8 +11,8 @@ public:
     std::string Find(const std::string &folder, const std::string &name);
 
 private:
-    // Returns the path in the case that it has on the disk, or "" if there is no such file or folder. "type"
-    // is the expected type of the last part of the path.
+    // Returns the path as it is spelled on the disk, or "" if there is no such file or folder. "type" is the
+    // expected type of the last part of the path.
     std::filesystem::path AsOnDisk(const std::filesystem::path &path, std::filesystem::file_type type);
 
     std::map<std::string, std::vector<std::string>> m_Names; // of the files and subfolders in each folder

@@ -125,7 +125,7 @@ int DisassembleFile(const TDasmOptions &options, const std::string &toolFolder, 
         return BAD_HEX;
     }
 
-    const std::string chip = BareNameOf(tablePath); // in the case of the table's file name
+    const std::string chip = BareNameOf(tablePath); // spelled like the file name of the table
     const auto lines = Disassemble(
         *words, *table, {HasPagedWords(chip), options.HasLabels, options.HasCNumbers ? "0x" : "$"});
     auto write = [&messages](const std::string &path, const std::string &text) {

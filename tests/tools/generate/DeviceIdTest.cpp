@@ -33,9 +33,9 @@ TEST(DeviceId, WritesEachLayoutForFirstAndSecondPrograms) {
     struct {
         const char *name, *chip;
         int length, icType, fill;
-        TWords words;  // the words in both cases
-        TWords plain;  // the words of a first program
-        TWords reused; // the words of a second program
+        TWords words;  // the words of all programs
+        TWords plain;  // further words of a first program
+        TWords reused; // further words of a second program in the same ROM
         int reusedSum; // the checksum in the header of a second program
     } cases[] = {
         {"4 words", "Corvo01", 4, 0, 0x3FFF, {{0, 0x3FFB}, {2, 0x1275}}, {{3, C}}, {{1, 0x7ABC}}, 0x7ABC},

@@ -255,7 +255,7 @@ TEST_F(ImageBuild, SurvivesRandomInput) {
         std::string bytes(random() % 200, '\0');
         for (char &c : bytes)
             c = random();
-        if (bytes.size() > 1) bytes[1] = random() % 2; // at most 511 words
+        if (bytes.size() > 1) bytes[1] = random() % 2; // limits the word count to 511
         const bool isRaw = random() % 2;
         ASSERT_TRUE(WriteWholeFile(m_Options.InputPath, bytes));
         const int code = isRaw ? BuildImagesFromBin(m_Options, "", m_Messages)
