@@ -15,7 +15,7 @@ TEST(ComputeImageChecksum, KnownValues) {
     for (auto &c : cases)
         EXPECT_EQ(ComputeImageChecksum(c.words, c.mask), c.sum);
 
-    // All 16 bits counted, the result cut to 14: the checksum of converted HEX files.
+    // The checksum of converted HEX files includes all 16 bits of the words, but only has 14 bits itself.
     const std::uint16_t digits[] = {0x3132, 0x3334, 0x3536, 0x3738};
     EXPECT_EQ(ComputeImageChecksum(digits) & 0x3FFF, 0x172D);
 }

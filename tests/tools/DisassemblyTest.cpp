@@ -20,25 +20,25 @@ std::string OneLine(std::uint16_t word, const TListingStyle &style, std::size_t 
 
 } // namespace
 
-TEST(CoeTable, ReadsBackWhatItWroteWithAnyHeader) {
+TEST(CoeTable, IsReadWithDifferentHeaders) {
     std::string bytes = WriteCoeTable(SmallTable);
     EXPECT_EQ(ReadCoeTable(bytes), SmallTable);
 
     std::string records = bytes.substr(bytes.find("NOP"));
     EXPECT_EQ(ReadCoeTable(std::string("0123456789\x05\0", 12) + records), SmallTable)
-        << "no dot: count at offset 10";
+        << "without a dot, the count is at offset 10";
     EXPECT_EQ(ReadCoeTable(std::string("V1.4\x05\0gap", 9) + records), SmallTable)
         << "a gap before the first record";
 }
 
-TEST(CoeTable, RefusesTablesThatAreCutOffOrEmpty) {
+TEST(CoeTable, RejectsIncompleteAndEmptyTables) {
     std::string bytes = WriteCoeTable(SmallTable);
     for (std::size_t length = 0; length < bytes.size(); ++length)
         EXPECT_FALSE(ReadCoeTable(std::string_view(bytes).substr(0, length))) << length;
     EXPECT_FALSE(ReadCoeTable(WriteCoeTable({})));
 }
 
-TEST(Disassemble, WritesEachOperandForm) {
+TEST(Disassemble, FormatsAllKindsOfOperands) {
     struct {
         std::uint16_t word;
         TListingStyle style;
@@ -59,10 +59,10 @@ TEST(Disassemble, WritesEachOperandForm) {
     };
     for (auto &c : cases)
         EXPECT_EQ(OneLine(c.word, c.style), c.text);
-    EXPECT_EQ(OneLine(0x101A, {}, 0x10), "101A") << "a target outside the image";
+    EXPECT_EQ(OneLine(0x101A, {}, 0x10), "101A") << "a jump to an address outside the image";
 }
 
-TEST(Disassemble, MarksTheTargetsOfJumps) {
+TEST(Disassemble, MarksJumpTargets) {
     auto lines = Disassemble({0x1002, 0x3FFF, 0x0000}, SmallTable, {});
     EXPECT_FALSE(lines[1].isTarget);
     EXPECT_FALSE(lines[1].known);

@@ -3,12 +3,12 @@
 
 #include <gtest/gtest.h>
 
-TEST(Files, AFailedWriteIsReportedAndLeavesNothingBehind) {
+TEST(Files, FailedWriteIsReportedAndLeavesNoFile) {
     TemporaryFolder folder;
     const std::string path = folder / "a.bin";
     ASSERT_TRUE(WriteWholeFile(path, std::string_view("\0\r\n", 3)));
     std::filesystem::permissions(path, std::filesystem::perms::owner_read);
-    EXPECT_TRUE(WriteWholeFile(path, "new")) << "over a write-protected file";
+    EXPECT_TRUE(WriteWholeFile(path, "new")) << "a write-protected file is replaced";
     EXPECT_EQ(ReadWholeFile(path), "new");
 
     std::filesystem::create_directories(folder / "taken/inside");
@@ -22,18 +22,18 @@ TEST(Files, AFailedWriteIsReportedAndLeavesNothingBehind) {
     EXPECT_EQ(ReadWholeFile(folder.Path), std::nullopt);
 }
 
-TEST(Files, ALinkStaysALink) {
+TEST(Files, WritingThroughALinkKeepsTheLink) {
     TemporaryFolder folder;
     std::filesystem::create_directories(folder / "far");
-    for (const char *content : {"old", "new"}) { // at first the link leads nowhere
-        if (*content == 'o') std::filesystem::create_symlink("far/a.bin", folder / "a.bin");
+    std::filesystem::create_symlink("far/a.bin", folder / "a.bin"); // to a file that does not exist yet
+    for (const char *content : {"old", "new"}) {
         ASSERT_TRUE(WriteWholeFile(folder / "a.bin", content));
         EXPECT_TRUE(std::filesystem::is_symlink(folder / "a.bin"));
         EXPECT_EQ(ReadWholeFile(folder / "far/a.bin"), content);
     }
 }
 
-TEST(Files, AreFoundWhateverTheirLetterCase) {
+TEST(Files, FindInFolderIgnoresCase) {
     TemporaryFolder folder;
     std::filesystem::create_directories(folder / "Chips/New");
     ASSERT_TRUE(WriteWholeFile(folder / "Corvo01.COE", ""));
@@ -45,7 +45,7 @@ TEST(Files, AreFoundWhateverTheirLetterCase) {
     EXPECT_EQ(FindInFolder(folder / "missing", "Corvo01.COE"), "");
 }
 
-TEST(Files, LinesAndWords) {
+TEST(Files, SplitsLinesAndConvertsWords) {
     EXPECT_EQ(LinesOf("\xEF\xBB\xBF"
                       "a\r\n\nb\rc\n"),
               (std::vector<std::string_view>{"a", "", "b", "c"}));

@@ -7,7 +7,7 @@ TEST(HexRecord, WritesOneWord) {
     EXPECT_EQ(HexWordRecord(0x0401, 0x3156), ":02040100563172");
 }
 
-TEST(HexRecord, ReadsWhatIsWholeAndNamesTheFault) {
+TEST(HexRecord, ReadsValidRecordsAndReportsErrors) {
     struct {
         const char *line;
         THexFault fault;
@@ -19,7 +19,7 @@ TEST(HexRecord, ReadsWhatIsWholeAndNamesTheFault) {
         {"", THexFault::StartSymbol},
         {":02001000FF3FB1", THexFault::Checksum},
         {":02001000FF", THexFault::Checksum},
-        {":0200100GFF3FB0", THexFault::Checksum}, // as 0 the damaged digit would fit the sum
+        {":0200100GFF3FB0", THexFault::Checksum}, // the checksum would be correct if "G" was read as 0
         {":", THexFault::Length},
         {":02001000FF3FB0 ", THexFault::Length},
     };

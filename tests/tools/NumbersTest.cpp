@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(ReadNumber, TakesWhatTheDataFilesHoldAndNothingElse) {
+TEST(ReadNumber, AcceptsOnlyCompleteNumbersThatFit) {
     struct {
         const char *text;
         std::optional<std::int32_t> value;
@@ -30,7 +30,7 @@ TEST(ReadNumber, TakesWhatTheDataFilesHoldAndNothingElse) {
         EXPECT_EQ(ReadNumber(std::string_view(c.text)), c.value) << '"' << c.text << '"';
 }
 
-TEST(ReadLeadingNumber, PassesOverWhatFollows) {
+TEST(ReadLeadingNumber, IgnoresTextAfterTheNumber) {
     EXPECT_EQ(ReadLeadingNumber(" 12x"), 12);
     EXPECT_EQ(ReadLeadingNumber("-7F2 0", 16), -0x7F2);
     EXPECT_EQ(ReadLeadingNumber("x1"), 0);

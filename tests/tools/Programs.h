@@ -6,11 +6,12 @@
 #include <sys/wait.h>
 
 struct TRun {
-    int ExitCode; // signed, as the tools return it
+    int ExitCode; // signed, because the tools return negative codes
     std::string Output;
 };
 
-// Runs a built program, or the one at a full path, through the shell: the arguments come quoted.
+// Runs a program of this build, or any program if "name" is an absolute path. The shell reads the arguments,
+// so the caller has to quote them.
 inline TRun RunProgram(const std::string &name, const std::string &arguments) {
     const std::string program = name.starts_with('/') ? name : PROGRAM_FOLDER "/" + name;
     std::FILE *pipe = popen(("'" + program + "' " + arguments + " 2>&1").c_str(), "r");

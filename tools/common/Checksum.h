@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <span>
 
-// The checksum of ROM images: CRC-16 with the polynomial 0x8005, starting from 0xFFFF, each word most
-// significant bit first. The mask (0x3FFF for 14-bit chips) applies to every word and to the result.
+// Returns the checksum of a ROM image: a CRC-16 with the polynomial 0x8005 and the initial value 0xFFFF,
+// which reads each word from its most significant bit on. The mask is applied to every word and to the
+// result: pass 0x3FFF for chips with 14-bit checksums.
 std::uint16_t ComputeImageChecksum(std::span<const std::uint16_t> words, std::uint16_t mask = 0xFFFF);

@@ -22,19 +22,21 @@ void AppendLittleEndian(std::string &bytes, std::uint32_t value, int width) {
         bytes += static_cast<char>(value >> (8 * i));
 }
 
-// The count stands two bytes behind the first "." of the header text.
+// Returns the offset of the number of instructions. It is two bytes after the first "." of the header, which
+// is a text such as "Instructions V1.0".
 std::size_t CountOffset(std::string_view bytes) {
     std::string_view text = bytes.substr(0, LongestHeader);
     std::size_t dot = text.substr(0, text.find('\0')).find('.');
     return dot == std::string_view::npos ? 10 : dot + 2;
 }
 
-std::size_t FirstRecord(std::string_view bytes, std::size_t gap) {
-    for (std::size_t at = gap; at < gap + LongestGap && at + 3 <= bytes.size(); ++at)
+// Returns the offset of the first instruction, which is NOP. Some files have a gap in front of it.
+std::size_t FirstRecord(std::string_view bytes, std::size_t gapStart) {
+    for (std::size_t at = gapStart; at < gapStart + LongestGap && at + 3 <= bytes.size(); ++at)
         if (std::equal(bytes.begin() + at, bytes.begin() + at + 3, "NOP",
                        [](unsigned char a, char b) { return std::toupper(a) == b; }))
             return at;
-    return gap + LongestGap;
+    return gapStart + LongestGap;
 }
 
 } // namespace

@@ -12,6 +12,9 @@ struct TDecoded {
     std::optional<std::uint32_t> target;
 };
 
+// A listing never contains labels for these two addresses.
+bool CanHaveLabel(std::uint32_t address) { return address != 0x1FFF && address != 0x0FFF; }
+
 TDecoded Decode(const TCoeEntry &entry, std::uint32_t word, const TListingStyle &style) {
     const TOperands operands = OperandsOf(entry, word, style.pagedWords);
     std::string text = entry.mnemonic;
@@ -20,8 +23,7 @@ TDecoded Decode(const TCoeEntry &entry, std::uint32_t word, const TListingStyle 
     text.resize(std::max<std::size_t>(text.size(), 8), ' ');
     if (entry.kind == TCoeKind::Address) {
         const std::uint32_t target = operands.first;
-        const bool hasLabel = target != 0x1FFF && target != 0x0FFF;
-        text += (style.labels && hasLabel ? "_L" : style.prefix) + Format("%X", target);
+        text += (style.labels && CanHaveLabel(target) ? "_L" : style.prefix) + Format("%X", target);
         return {text, target};
     }
     text += style.prefix + Format("%x", operands.first);
@@ -68,7 +70,7 @@ std::vector<TListedWord> Disassemble(const std::vector<std::uint16_t> &words, co
         if (!decoded.target) continue;
         if (*decoded.target >= words.size())
             lines[i].text = Format("%X", words[i]);
-        else if (*decoded.target != 0x1FFF && *decoded.target != 0x0FFF)
+        else if (CanHaveLabel(*decoded.target))
             lines[*decoded.target].isTarget = true;
     }
     return lines;

@@ -18,7 +18,7 @@ std::optional<std::string> ReadWholeFile(const std::string &path) {
     return content;
 }
 
-// Where a link leads, also when nothing is there yet.
+// Returns the target of a symbolic link, even if it does not exist yet. Returns other paths unchanged.
 static std::string FollowLinks(fs::path path) {
     std::error_code error;
     for (int links = 0; links < 40 && fs::is_symlink(path, error); ++links)
@@ -26,18 +26,19 @@ static std::string FollowLinks(fs::path path) {
     return path.string();
 }
 
-bool WriteWholeFile(const std::string &name, std::string_view content) {
+bool WriteWholeFile(const std::string &path, std::string_view content) {
     std::error_code error;
-    const std::string path = FollowLinks(name);
-    // A device is written to; renaming would put a file in its place.
-    const bool isDevice = fs::exists(path, error) && !fs::is_regular_file(path, error);
-    // Another program may be writing the same file.
-    const std::string working = isDevice ? path : path + "." + std::to_string(std::random_device()()) + "~";
+    const std::string target = FollowLinks(path);
+    // Devices such as /dev/null are written directly, because a rename would replace them by a file.
+    const bool isDevice = fs::exists(target, error) && !fs::is_regular_file(target, error);
+    // The temporary file has a random name, because another program may write the same file at the same time.
+    const std::string working =
+        isDevice ? target : target + "." + std::to_string(std::random_device()()) + "~";
     std::ofstream file(working, std::ios::binary | std::ios::trunc);
     file.write(content.data(), static_cast<std::streamsize>(content.size()));
     file.close();
     if (isDevice) return !file.fail();
-    if (file) fs::rename(working, path, error);
+    if (file) fs::rename(working, target, error);
     if (file && !error) return true;
     fs::remove(working, error);
     return false;
@@ -54,7 +55,8 @@ std::vector<std::string_view> LinesOf(std::string_view text) {
         const auto end = std::min(text.find_first_of("\r\n"), text.size());
         lines.push_back(text.substr(0, end));
         text.remove_prefix(end);
-        text.remove_prefix(text.starts_with("\r\n") ? 2 : text.empty() ? 0 : 1);
+        if (text.starts_with("\r\n")) text.remove_prefix(1);
+        if (!text.empty()) text.remove_prefix(1);
     }
     return lines;
 }

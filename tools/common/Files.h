@@ -7,19 +7,22 @@
 #include <string_view>
 #include <vector>
 
-// Nothing when the file is missing or cannot be read to its end.
+// Returns the content of a file, or nothing if the file is missing or cannot be read to its end.
 std::optional<std::string> ReadWholeFile(const std::string &path);
 
-// Writes beside the target and renames when complete, also over a write-protected file. False leaves an
-// existing file as it was. Links are followed.
+// Writes a file. Replaces an existing file, even a write-protected one, but only when the new content has
+// been written completely. If the path is a symbolic link, the link stays and its target is replaced. Returns
+// false if the file could not be written; an existing file then stays unchanged.
 [[nodiscard]] bool WriteWholeFile(const std::string &path, std::string_view content);
 
-// The file in that folder whatever the letter case, "" when there is none. A full path stands for itself.
+// Returns the path of a file in a folder, or "" if there is none. The name may differ from the real one in
+// case, and may contain subfolders. If the name is an absolute path, the folder is ignored.
 std::string FindInFolder(const std::string &folder, const std::string &name);
 
-// The lines without their ends (LF, CR LF or CR), and without the mark by which some editors know UTF-8.
+// Returns the lines of a text without their line ends (LF, CR LF or CR) and without the byte order mark that
+// some editors write at the beginning of UTF-8 files. The lines are only valid as long as the text.
 std::vector<std::string_view> LinesOf(std::string_view text);
 
-// 16-bit words, low byte first. An odd last byte is no word.
+// Convert between bytes and 16-bit words, whose low byte comes first. WordsOf() ignores an odd last byte.
 std::vector<std::uint16_t> WordsOf(std::string_view bytes);
 std::string BytesOf(std::span<const std::uint16_t> words);

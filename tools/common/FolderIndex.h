@@ -5,14 +5,15 @@
 #include <string>
 #include <vector>
 
-// Finds files as FindInFolder does, but reads no folder twice: for tools that look for many names in one run.
+// Finds files like FindInFolder(), but reads each folder only once. Use this to look for many files.
 class TFolderIndex {
 public:
     std::string Find(const std::string &folder, const std::string &name);
 
 private:
-    // "" when there is none of that type. Its folders may be spelled in other letters, too.
+    // Returns the path as it is spelled on the disk, or "" if there is no such file or folder. "type" is the
+    // expected type of the last part of the path.
     std::filesystem::path AsOnDisk(const std::filesystem::path &path, std::filesystem::file_type type);
 
-    std::map<std::string, std::vector<std::string>> m_Names; // by folder
+    std::map<std::string, std::vector<std::string>> m_Names; // of the files and subfolders in each folder
 };

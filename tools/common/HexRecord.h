@@ -5,23 +5,25 @@
 #include <string_view>
 #include <vector>
 
-// One line of an Intel HEX file. What an address counts, bytes or words, is the reader's affair.
+// One line of an Intel HEX file.
 struct THexRecord {
-    int Address = 0;
-    int Type = 0; // 0 data, 1 end of file
+    int Address = 0; // counts bytes or 16-bit words, depending on the program that wrote the file
+    int Type = 0;    // 0: data, 1: end of the file, 2 or 4: upper part of the following addresses
     std::vector<std::uint8_t> Data;
 };
 
+// The error in a line: no ":" at the beginning, a wrong checksum or a character that is not hexadecimal, or a
+// wrong number of characters.
 enum class THexFault { None, StartSymbol, Checksum, Length };
 
-// The record is filled as far as the line goes, also when it is faulty. No checksum is right over what is not
-// hexadecimal. The line comes without its line end.
+// Reads a line, which must not include its line end. Returns its first error, or None. After an error,
+// "record" contains as much as could be read.
 THexFault ReadHexRecord(std::string_view line, THexRecord &record);
 
-// Whether the record moves those that follow it beyond the first 64K.
+// Returns whether the record moves the following records to addresses beyond the first 64K.
 bool LeavesFirst64K(const THexRecord &record);
 
-// The record of one 16-bit word, low byte first, without a line end.
+// Returns a data record with one 16-bit word, low byte first. The record does not include a line end.
 std::string HexWordRecord(std::uint16_t address, std::uint16_t word);
 
-inline constexpr std::string_view HexEndRecord = ":00000001FF";
+inline constexpr std::string_view HexEndRecord = ":00000001FF"; // the last record of a file

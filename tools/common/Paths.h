@@ -3,10 +3,12 @@
 #include <string>
 #include <string_view>
 
-// Path rules of every program here: "/" and "\" separate folders, a drive letter may stand in front, and a
-// "." in a folder's name begins no extension. The templates serve any kind of text; the IDE uses them too.
+// All programs of this project use these rules for paths: "/" and "\" separate folders, a path may begin with
+// a drive letter, and a "." in the name of a folder does not begin an extension. The templates accept
+// std::string, std::string_view and the IDE's QString.
 template <class Char> bool IsPathSeparator(Char c) { return c == '/' || c == '\\'; }
 
+// Returns the index of the file name: 5 for "C:/a/main.c".
 template <class Text> auto FileNameStart(const Text &path) {
     auto start = path.size();
     while (start > 0 && !IsPathSeparator(path[start - 1]) && !(path[start - 1] == ':' && start == 2))
@@ -14,7 +16,7 @@ template <class Text> auto FileNameStart(const Text &path) {
     return start;
 }
 
-// Where the extension's dot stands, or the end.
+// Returns the index of the "." before the extension, or the length of the path if there is no extension.
 template <class Text> auto ExtensionStart(const Text &path) {
     const auto name = FileNameStart(path);
     for (auto i = path.size(); i > name; --i)
@@ -22,7 +24,8 @@ template <class Text> auto ExtensionStart(const Text &path) {
     return path.size();
 }
 
-// Where the folder's name ends: a separator behind it does not count, unless it is the root's.
+// Returns the length of the folder's path without the separator after it: 4 for "C:/a/main.c". Only a root
+// folder keeps its separator: 3 for "C:/main.c".
 template <class Text> auto FolderEnd(const Text &path) {
     const auto start = FileNameStart(path);
     return start > 1 && IsPathSeparator(path[start - 1]) && path[start - 2] != ':' ? start - 1 : start;
@@ -36,10 +39,12 @@ inline std::string ExtensionOf(std::string_view path) {
 inline std::string WithExtension(std::string_view path, std::string_view extension) {
     return std::string(path.substr(0, ExtensionStart(path))).append(extension);
 }
+// Returns the file name without its extension.
 inline std::string BareNameOf(std::string_view path) { return FileNameOf(WithExtension(path, {})); }
 
-// Command lines and command files may hold "\"; the file system wants "/".
+// Replaces each "\" by "/". Paths on command lines and in command files may contain "\", but the file system
+// only accepts "/" between folders.
 std::string WithSlashes(std::string path);
 
-// The folder may be empty or end with a separator.
+// Returns the path of a file in a folder. The folder may be "" or end with a separator.
 std::string JoinPath(std::string_view folder, std::string_view name);

@@ -4,23 +4,26 @@
 #include <string>
 #include <string_view>
 
-// printf into a text.
+// Formats a text like printf().
 [[gnu::format(printf, 1, 2)]] std::string Format(const char *format, ...);
 
-// The low digits of a number, for files of many thousand numbers.
+// Appends the lowest hexadecimal digits of a number, up to 8. This is faster than Format(), for files with
+// many thousands of numbers. Pass LowerHexDigits to write them in lower case.
 void AppendHex(std::string &text, std::uint32_t value, int digits,
                const char *digitsInUse = "0123456789ABCDEF");
 inline constexpr const char *LowerHexDigits = "0123456789abcdef";
 
-// Without blanks and control characters at both ends.
+// Returns the text without the blanks and control characters at both ends.
 std::string_view Trimmed(std::string_view text);
 
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
-// Takes the next word off the front.
+// Removes the first word and the blanks before it from "text". Returns the word, or "" if there is none.
 std::string_view TakeWord(std::string_view &text);
 
+// Returns the text with the letters A to Z in lower case.
 std::string Lowered(std::string_view text);
 
-// Letter case aside; names of chips, files and options are compared so.
+// Returns whether two texts are equal or differ only in the case of the letters A to Z. Use this to compare
+// the names of chips, files and options.
 bool SameText(std::string_view a, std::string_view b);

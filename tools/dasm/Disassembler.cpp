@@ -13,7 +13,7 @@ namespace {
 
 using TWords = std::vector<std::uint16_t>;
 
-constexpr int SmallestHexRom = 0x2000; // words that every HEX file may have
+constexpr int SmallestHexRom = 0x2000; // words that a HEX file may contain, however small the ROM is
 
 enum TExitCode { NO_SOURCE = -2, NO_TABLE = -3, NO_TARGET = -4, BAD_HEX = -5 };
 
@@ -31,11 +31,11 @@ std::optional<TWords> ReadHexWords(const std::vector<std::string_view> &lines, i
     for (std::size_t line = 0; line < lines.size(); ++line) {
         THexRecord record;
         const THexFault fault = ReadHexRecord(lines[line], record);
-        if (fault == THexFault::StartSymbol) continue; // not a record
+        if (fault == THexFault::StartSymbol) continue; // a comment or an empty line
         if (fault != THexFault::None || LeavesFirst64K(record)) return {};
         if (record.Type == 1) break;
         if (record.Type != 0) continue;
-        if (record.Data.size() % 2 != 0) return {}; // half a word
+        if (record.Data.size() % 2 != 0) return {}; // the last word is incomplete
 
         const std::size_t end = record.Address + record.Data.size() / 2;
         if (end > limit) {
@@ -51,7 +51,8 @@ std::optional<TWords> ReadHexWords(const std::vector<std::string_view> &lines, i
     return words;
 }
 
-// The table lies beside the program, or in the tools' library below it.
+// Returns the path of the chip's instruction table, or "" if there is none. The table is in the folder of the
+// program or in its subfolder Library/CHIPLIB.
 std::string FindTable(const std::string &toolFolder, const std::string &chip) {
     const std::string path = FindInFolder(toolFolder, chip + ".COE");
     return path.empty() ? FindInFolder(JoinPath(toolFolder, "Library/CHIPLIB"), chip + ".COE") : path;
@@ -124,7 +125,7 @@ int DisassembleFile(const TDasmOptions &options, const std::string &toolFolder, 
         return BAD_HEX;
     }
 
-    const std::string chip = BareNameOf(tablePath); // in its own spelling
+    const std::string chip = BareNameOf(tablePath); // spelled like the file name of the table
     const auto lines = Disassemble(
         *words, *table, {HasPagedWords(chip), options.HasLabels, options.HasCNumbers ? "0x" : "$"});
     auto write = [&messages](const std::string &path, const std::string &text) {

@@ -7,11 +7,12 @@
 #include <string_view>
 #include <vector>
 
-// The words of a binary image or an Intel HEX file; nothing when the file is damaged or empty, or
-// leaves the first 64K. Records beyond the ROM are left out, which the messages tell.
+// Returns the program words of a binary image or an Intel HEX file, given as its content. Skips HEX records
+// beyond the end of the ROM and writes a warning to "messages". Returns nothing if the file is empty or
+// damaged, or if it contains addresses beyond the first 64K.
 std::optional<std::vector<std::uint16_t>> ReadImage(std::string_view bytes, const TDasmOptions &options,
                                                     std::ostream &messages);
 
-// Writes the source file and the listing; returns the exit code. The chips' instruction tables lie in the
-// tool's folder.
+// Writes the assembler source, and a listing if the options ask for it. Returns the exit code of the program.
+// toolFolder is the folder of the program, which contains the instruction tables of the chips.
 int DisassembleFile(const TDasmOptions &options, const std::string &toolFolder, std::ostream &messages);

@@ -10,7 +10,8 @@
 
 namespace {
 
-using TValues = std::map<std::string, std::string>; // the first one that is not empty counts
+// The value of each option. If an option is given several times, its first value is used.
+using TValues = std::map<std::string, std::string>;
 
 TValues ReadCommandLine(std::span<const std::string> arguments) {
     TValues values;

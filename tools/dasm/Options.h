@@ -7,13 +7,14 @@
 struct TDasmOptions {
     std::string SourcePath;
     std::string OutputPath;
-    std::string ListingPath;    // "" for none
-    int HeaderLength = 0;       // bytes in front of a binary image
-    std::optional<int> RomSize; // words to decode; all when not given
+    std::string ListingPath;    // "": no listing
+    int HeaderLength = 0;       // bytes before the first program word of a binary image
+    std::optional<int> RomSize; // the number of words to disassemble; all words if not given
     std::string Chip = "Corvo07";
-    bool HasLabels = false;
-    bool HasCNumbers = false; // "0x" instead of "$"
+    bool HasLabels = false;   // writes jump targets as labels instead of numbers
+    bool HasCNumbers = false; // writes "0x1A" instead of "$1A"
 };
 
-// What the collection file (-CO) says comes before the command line.
+// Reads the options from the command line, and from the collection file that "-CO" names. If both contain an
+// option, the collection file takes precedence.
 TDasmOptions ReadOptions(std::span<const std::string> arguments);

@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
-// Returns whether the text contains the name of one of the models. A variant such as "Corvo11A" counts as its
-// model, but "Corvo111" is another model. The text is a chip's name, often followed by the version of the
-// IDE: "Corvo11v2.0.1".
+// Returns whether the text contains the name of one of the models. The text is the name of a chip, often
+// followed by the version of the IDE: "Corvo11v2.0.1". A variant such as "Corvo11A" is treated like its model
+// "Corvo11", but "Corvo111" is another model.
 bool ContainsModel(std::string_view text, std::initializer_list<std::string_view> models);
 
 inline bool IsCorvo61Group(std::string_view text) {
@@ -17,28 +17,30 @@ inline bool IsBrant17GroupOrJolo02(std::string_view text) {
     return ContainsModel(text, {"Brant17", "Brant18", "Jolo02"});
 }
 
-// The last four words of the ROM have measured values, which the checksum leaves out.
-inline bool HasValuesInLastWords(std::string_view text) { return ContainsModel(text, {"Corvo21"}); }
+// Returns whether the checksum leaves out the last four words of the ROM.
+inline bool HasSumWithoutLastWords(std::string_view text) { return ContainsModel(text, {"Corvo21"}); }
 
-// The checksum has 14 bits, whatever the chip's type.
+// Returns whether the checksum has 14 bits although the chip's type has 16-bit checksums.
 inline bool HasShortSum(std::string_view text) { return ContainsModel(text, {"Corvo24", "Corvo27"}); }
 
-// ctDorsa and ctCorvo have check bits in every code word. They and ctBrant have checksums of 16 bits, all
-// others of 14 bits.
+// Chips of the types ctDorsa and ctCorvo have check bits in every program word (see WithCheckBits). These
+// types and ctBrant have 16-bit checksums (except HasShortSum), all other chips have 14-bit checksums.
 enum TChipType { ctNone = -1, ctKelp = 0, ctDorsa = 1, ctCorvo = 2, ctBrant = 3 };
 TChipType ChipTypeOf(std::string_view chipName, int icType);
 
-// IC types of the 32-word and of the 16-word library layouts.
+// The library layouts of the device ID contain a marker word for information about the chip's library. These
+// functions return whether an IC type uses a library layout if its device ID has 32 or 16 words.
 bool HasLibraryLayout32(int icType);
 bool HasLibraryLayout16(int icType);
 
-// Rules for single IC types: the code is followed by four blank words, or by zeros; or it must end with
-// return instructions, in place of which the device ID is written.
+// Rules for single IC types: the image contains four blank words or a block of zeros after the code, or the
+// code must end with return instructions, which are replaced by the device ID.
 inline bool HasBlankWordsAfterCode(int icType) { return icType == 0x2778; }
 inline bool HasZerosAfterCode(int icType) { return icType == 0x27091; }
 inline bool EndsWithReturns(int icType) { return icType == 0x2729; }
 
-// Variants of the device ID.
+// Variants of the device ID. If StartsWithSum() is true, an ID of four words begins with the checksum. The
+// other functions choose between the library layouts.
 inline bool StartsWithSum(int icType, std::string_view text) {
     return icType == 0x2847 || icType == 0x2848 || IsCorvo61Group(text);
 }
@@ -48,5 +50,6 @@ inline bool HasLibraryOfBrant08(int icType, std::string_view text) {
 }
 inline bool HasNewerLibrary32(int icType) { return icType >= 0x2859; }
 
-// Whether the model itself, the text before the version mark, is Corvo111 or Corvo112.
+// Returns whether the chip is a Corvo111 or Corvo112. Unlike ContainsModel(), this does not include variants
+// such as "Corvo111A". chipText is the name of the chip and the version of the IDE: "Corvo111v2.0.1".
 bool IsCorvo111Or112(std::string_view chipText);

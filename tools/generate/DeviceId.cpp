@@ -9,15 +9,16 @@ namespace {
 
 using TWord = std::uint16_t;
 
-constexpr TWord ReuseMark = 0x3000;
+constexpr TWord ReuseMark = 0x3000; // added to the checksum of a second program
 
-// Where the words of the simple layouts stand. The checksum goes to ReuseSum when the ROM is reused.
-struct TSlots {
+// A simple layout: the number of words in the device ID, and the indexes of its values. The checksum of a
+// second program (see TImageOptions::IsReuseActive) is at ReuseSum, any other checksum is at Sum.
+struct TLayout {
     int Length, Config, Id, Product, ReuseSum, Sum;
 };
-constexpr TSlots FourWords = {4, 0, 2, 2, 1, 3};
-constexpr TSlots ShortLayouts[] = {{5, 1, 2, 3, 0, 4}, {6, 2, 4, 4, 3, 5}, {8, 4, 6, 6, 5, 7}};
-constexpr TSlots PlainLayouts[] = {{16, 0, 10, 10, 9, 8}, {31, 15, 25, 25, 24, 23}, {32, 0, 10, 10, 9, 8}};
+constexpr TLayout FourWords = {4, 0, 2, 2, 1, 3};
+constexpr TLayout ShortLayouts[] = {{5, 1, 2, 3, 0, 4}, {6, 2, 4, 4, 3, 5}, {8, 4, 6, 6, 5, 7}};
+constexpr TLayout PlainLayouts[] = {{16, 0, 10, 10, 9, 8}, {31, 15, 25, 25, 24, 23}, {32, 0, 10, 10, 9, 8}};
 
 class TDeviceIdWriter {
 public:
@@ -36,41 +37,41 @@ public:
 private:
     void WriteLayout(bool isRawImage) {
         const int length = m_Options.DeviceIdLength, icType = m_Options.IcType;
-        for (const TSlots &slots : ShortLayouts)
-            if (slots.Length == length) return WriteShort(slots);
+        for (const TLayout &layout : ShortLayouts)
+            if (layout.Length == length) return WriteShort(layout);
         if (length == 16 && HasLibraryLayout16(icType)) return WriteLibrary16();
         if (length == 32 && HasLibraryLayout32(icType) && !isRawImage) return WriteLibrary32();
-        for (const TSlots &slots : PlainLayouts)
-            if (slots.Length == length) return WritePlain(slots);
-        if (!isRawImage && StartsWithSum(icType, m_ChipText)) return WriteIdFirst();
+        for (const TLayout &layout : PlainLayouts)
+            if (layout.Length == length) return WritePlain(layout);
+        if (!isRawImage && StartsWithSum(icType, m_ChipText)) return WriteChecksumFirst();
         WriteShort(FourWords);
     }
 
-    void WriteShort(const TSlots &slots) {
-        Fill(m_Options.BlankWord(), slots.Length);
+    void WriteShort(const TLayout &layout) {
+        Fill(m_Options.BlankWord(), layout.Length);
         const bool hasIds = m_Options.BlankWord() == 0x3FFF;
         if (hasIds) {
-            PutConfig(slots.Config);
-            m_Words[slots.Product] = Low(m_Options.ProductId);
-            PutId(slots.Id,
-                  slots.Id == slots.Product ? m_Options.ProductId | m_Options.IdNumber : m_Options.IdNumber);
+            PutConfig(layout.Config);
+            m_Words[layout.Product] = LowWord(m_Options.ProductId);
+            PutId(layout.Id, layout.Id == layout.Product ? m_Options.ProductId | m_Options.IdNumber
+                                                         : m_Options.IdNumber);
         }
         const bool isReused = hasIds && m_Options.IsReuseActive();
-        if (isReused && slots.Length != 5) m_Checksum |= ReuseMark;
-        m_Words[isReused ? slots.ReuseSum : slots.Sum] = m_Checksum;
+        if (isReused && layout.Length != 5) m_Checksum |= ReuseMark;
+        m_Words[isReused ? layout.ReuseSum : layout.Sum] = m_Checksum;
     }
 
-    void WritePlain(const TSlots &slots) {
-        Fill(m_Options.BlankWord(), slots.Length);
-        PutConfig(slots.Config);
-        PutId(slots.Id, m_Options.ProductId | m_Options.IdNumber);
+    void WritePlain(const TLayout &layout) {
+        Fill(m_Options.BlankWord(), layout.Length);
+        PutConfig(layout.Config);
+        PutId(layout.Id, m_Options.ProductId | m_Options.IdNumber);
         if (m_Options.IsReuseActive())
-            m_Words[slots.ReuseSum] = (m_Checksum & 0x0FFF) | ReuseMark;
+            m_Words[layout.ReuseSum] = (m_Checksum & 0x0FFF) | ReuseMark;
         else
-            m_Words[slots.Sum] = m_Checksum;
+            m_Words[layout.Sum] = m_Checksum;
     }
 
-    void WriteIdFirst() {
+    void WriteChecksumFirst() {
         Fill(m_Options.BlankWord(), 4);
         m_Words[0] = m_Checksum;
         PutId(1, HasIdInIcType() ? m_Options.IcType : m_Options.IdNumber | 0xF000);
@@ -111,7 +112,7 @@ private:
         PutConfig(1);
         PutId(2, HasIdInIcType() ? m_Options.IcType : ShortId());
         PutId(3, (fill & 0xFFF0) | HighId());
-        m_Words[5] = Low(m_Options.ProductId);
+        m_Words[5] = LowWord(m_Options.ProductId);
         if (m_Options.DataRom != 0 || m_Options.DataRomAddr != "0_0") m_Words[10] = DataRomWord();
     }
 
@@ -124,7 +125,7 @@ private:
         m_Words[m_Options.IsReuseActive() ? 6 : 5] = m_Checksum;
     }
 
-    // What the newer 32-word layouts have in common.
+    // Writes the words that the newer 32-word layouts have in common.
     void GetDeviceIDValue20() {
         Fill(0xFFFF, 32);
         if (m_Options.LibInforAddress == 0) m_Words[0] = 0;
@@ -135,31 +136,31 @@ private:
         m_Words[6] = m_Checksum;
     }
 
-    // The number of data-ROM blocks, moved to its field and cut to it.
+    // Returns a word that contains the number of data blocks in the bits that DataRomAddr selects.
     TWord DataRomWord() const {
         const std::string_view field = m_Options.DataRomAddr;
         const auto split = std::min(field.find('_'), field.size());
         const int shift = ReadNumber(field.substr(0, split)).value_or(0);
         const int highestBit = split < field.size() ? ReadNumber(field.substr(split + 1)).value_or(0) : 0;
         if (shift < 0 || shift > 15 || highestBit < 0) return 0;
-        return Low(static_cast<std::uint32_t>(m_Options.DataRom) << shift &
-                   ((2u << std::min(highestBit, 15)) - 1));
+        return LowWord(static_cast<std::uint32_t>(m_Options.DataRom) << shift &
+                       ((2u << std::min(highestBit, 15)) - 1));
     }
 
-    void PutConfig(int place) {
-        m_Words[place] = m_Options.Config();
-        m_ConfigPlace = place;
+    void PutConfig(int index) {
+        m_Words[index] = m_Options.Config();
+        m_ConfigPlace = index;
     }
-    void PutId(int place, int id) {
-        m_Words[place] = Low(id);
-        m_IdPlaces.push_back(place);
+    void PutId(int index, int id) {
+        m_Words[index] = LowWord(id);
+        m_IdPlaces.push_back(index);
     }
 
-    template <class Number> static TWord Low(Number value) { return static_cast<TWord>(value); }
+    template <class Number> static TWord LowWord(Number value) { return static_cast<TWord>(value); }
     void Fill(TWord word, int count) { std::fill_n(m_Words.begin(), count, word); }
     bool HasIdInIcType() const { return (m_Options.IcType & 0xF000) == 0xA000; }
-    TWord ShortId() const { return Low((m_Options.IdNumber & 0x30FF) | 0x0800); }
-    TWord HighId() const { return Low(m_Options.IdNumber >> 8 & 0xF); }
+    TWord ShortId() const { return LowWord((m_Options.IdNumber & 0x30FF) | 0x0800); }
+    TWord HighId() const { return LowWord(m_Options.IdNumber >> 8 & 0xF); }
 
     const TImageOptions &m_Options;
     std::string_view m_ChipText;

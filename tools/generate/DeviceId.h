@@ -5,14 +5,17 @@
 #include <string_view>
 #include <vector>
 
-// The words behind the code by which programmers and chips know an image.
+// The device ID: a block of words after the code, from which programming devices recognise the chip and its
+// settings. It usually contains the configuration word, the checksum and the ID number of the chip.
 struct TDeviceId {
     std::vector<std::uint16_t> Words;
-    std::uint16_t Checksum = 0; // as the image's header holds it; some layouts mark it
-    int ConfigPlace = -1;       // of the configuration word; -1: the block does without
-    std::vector<int> IdPlaces;  // of the words that tell the chip
+    std::uint16_t Checksum = 0; // for the image's header; may include bits that mark a second program
+    int ConfigPlace = -1;       // index of the configuration word in Words; -1: not included
+    std::vector<int> IdPlaces;  // indexes of the words that contain the ID number
 };
 
-// The chip text is the chip's name followed by the version of the IDE. Raw images know fewer layouts.
+// Returns the device ID for an image with this checksum. chipText is the name of the chip and the version of
+// the IDE: "Corvo11v2.0.1". isRawImage means that the image is not made from the linker's code file. Such
+// images support fewer layouts.
 TDeviceId MakeDeviceId(const TImageOptions &options, std::string_view chipText, std::uint16_t checksum,
                        bool isRawImage);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The build driver turns these into its own messages.
+// The IDE shows a message for each of these errors.
 enum TExitCode {
     IMAGES_BUILT = 0,
     ARGUMENT_OVER = -1,

@@ -20,14 +20,16 @@ using TWords = std::vector<std::uint16_t>;
 constexpr std::size_t StampWords = 16, AddressedWords = 0x10000;
 constexpr std::string_view BuilderTag = "2A61F0";
 
-// The linker leaves its files in this folder; images go to the one above.
+// Returns the path of the output files without an extension. The linker's files are in the folder DEBUGFILE,
+// the images are written to the folder that contains it.
 std::string OutputBase(const std::string &inputPath) {
     std::string folder = FolderOf(inputPath);
     if (FileNameOf(folder) == "DEBUGFILE") folder = FolderOf(folder);
     return JoinPath(folder, BareNameOf(inputPath));
 }
 
-// A place for the checksum, then the text. A text that is too long is left out.
+// Returns the build stamp, which is written to the end of the HEX file: a word for its checksum, which is
+// still 0, and a text with the version and the time. If the text is too long, it is left out.
 TWords MakeStamp(const std::string &ideVersion, std::string_view time) {
     std::string text = std::string(ideVersion).append(BuilderTag).append(time);
     if (text.size() >= 30) text.clear();
@@ -38,7 +40,7 @@ TWords MakeStamp(const std::string &ideVersion, std::string_view time) {
 class TImageBuild {
 public:
     TImageBuild(const TImageOptions &options, std::string_view time, std::ostream &messages)
-        : m_Options(options), m_Messages(messages), m_Base(OutputBase(options.InputPath)),
+        : m_Options(options), m_Messages(messages), m_OutputBase(OutputBase(options.InputPath)),
           m_Stamp(MakeStamp(options.IdeVersion, time)) {
         m_Image.ChipText = options.ChipName + options.IdeVersion;
         m_Image.Config = options.Config();
@@ -49,16 +51,16 @@ public:
         if (m_Input.size() < 4 || static_cast<std::int64_t>(m_Input.size()) - 4 < m_Options.RomSize)
             return INPUT_TOO_SHORT;
         if (WordsOf(m_Input).size() < 2u + WordsOf(m_Input)[0])
-            return INPUT_TOO_SHORT; // cut off: no image to burn
+            return INPUT_TOO_SHORT; // the code file is incomplete
         if (!HasRoomForId()) return NO_MEMORY;
 
-        const int usedWords = TakeCode(hasBlankCode);
-        if (m_Options.DeviceIdLength == 6 || m_Options.DeviceIdLength == 8) CheckLastWords();
+        const int usedWords = ReadCode(hasBlankCode);
+        if (m_Options.DeviceIdLength == 6 || m_Options.DeviceIdLength == 8) RemoveLastReturns();
         m_CodeWords = m_Image.Words.size();
         m_ChipType = ChipTypeOf(m_Options.ChipName, m_Options.IcType);
-        AddFill();
+        AppendZeros();
         AddCheckBits(m_Image.Words, m_Options.RomSize, m_ChipType);
-        AppendDeviceId(SumOfCode(usedWords));
+        AppendDeviceId(ComputeCodeChecksums(usedWords));
 
         const std::string &chip = m_Image.ChipText;
         return WriteImages(!IsCorvo61Group(chip) && !IsBrant17GroupOrJolo02(chip));
@@ -73,13 +75,14 @@ public:
         m_IsRawImage = true;
         m_Image.Words = WordsOf(m_Input);
         m_CodeWords = m_Image.Words.size();
-        AddFill();
-        AppendDeviceId(SumOfRawImage());
+        AppendZeros();
+        AppendDeviceId(ComputeRawImageChecksums());
         return WriteImages(true);
     }
 
 private:
-    // Outputs of an earlier build go first, so that none is taken for one of this build.
+    // Reads the input file. Also deletes the outputs of an earlier build, so that they are not mistaken for
+    // outputs of this build if it fails.
     bool ReadInput(std::initializer_list<std::string_view> outputs) {
         auto input = ReadWholeFile(m_Options.InputPath);
         std::error_code ignored;
@@ -98,8 +101,9 @@ private:
         return m_Options.DeviceIdLength <= static_cast<std::int32_t>(AddressedWords);
     }
 
-    // The code file counts its words, then gives a second count, which is returned.
-    int TakeCode(bool hasBlankCode) {
+    // Copies the code into the image. The code file contains the number of its words, the number of words in
+    // use, and then the words. Returns the number of words in use.
+    int ReadCode(bool hasBlankCode) {
         TWords words = WordsOf(m_Input);
         const std::size_t count = words[0];
         const int usedWords = words[1];
@@ -111,8 +115,9 @@ private:
         return usedWords;
     }
 
-    // On one chip the last words must hold returns; the device ID takes their place.
-    void CheckLastWords() {
+    // For chips whose code ends with return instructions: removes them, because the device ID replaces them.
+    // Writes a warning to the ".err" file for each removed word that is a different instruction.
+    void RemoveLastReturns() {
         TWords &words = m_Image.Words;
         std::string warnings;
         if (EndsWithReturns(m_Options.IcType))
@@ -124,17 +129,18 @@ private:
         WriteReport(".err", warnings);
     }
 
-    void AddFill() {
+    void AppendZeros() {
         if (HasZerosAfterCode(m_Options.IcType)) m_Image.Words.insert(m_Image.Words.end(), 4088 / 2, 0);
     }
 
-    // The checksum covers the ROM without its data blocks, or the reused area, and the configuration word.
-    std::uint16_t SumOfCode(int usedWords) {
+    // Returns the checksum of the image, and sets the checksum of the stamp. Both include the configuration
+    // word and the code without its data blocks. For a second program, the code ends at ReuseMaxAddress.
+    std::uint16_t ComputeCodeChecksums(int usedWords) {
         const TImageOptions &o = m_Options;
         const std::string &chip = m_Image.ChipText;
         std::int64_t count = static_cast<std::int64_t>(m_Image.Words.size());
         if (o.IsReuseActive() && o.ReuseMaxAddress >= usedWords - 1) count = o.ReuseMaxAddress + 1;
-        if (HasValuesInLastWords(chip)) count -= 4;
+        if (HasSumWithoutLastWords(chip)) count -= 4;
         count -= static_cast<std::int64_t>(o.DataRom) * o.DataRomStepRange;
 
         const bool isWide = m_ChipType >= ctDorsa;
@@ -146,12 +152,13 @@ private:
         TWords covered = FirstWords(count);
         covered.push_back(config);
         const std::uint16_t mask = isWide && !HasShortSum(chip) ? 0xFFFF : 0x3FFF;
-        SumUpStamp(covered, mask);
+        SetStampChecksum(covered, mask);
         return ComputeImageChecksum(covered, mask);
     }
 
-    // A raw image ends with its configuration word and two more; the checksum covers what lies before.
-    std::uint16_t SumOfRawImage() {
+    // Returns the checksum of the image, and sets the checksum of the stamp. A raw image ends with its
+    // configuration word and two other words. Only the checksum of the stamp includes these three words.
+    std::uint16_t ComputeRawImageChecksums() {
         TWords covered =
             FirstWords(m_Options.IsReuseActive() ? m_Options.ReuseMaxAddress + 1
                                                  : static_cast<std::int64_t>(m_Image.Words.size()));
@@ -163,18 +170,18 @@ private:
             if (IsCorvo111Or112(m_Image.ChipText)) config |= 0x100;
         }
         covered.push_back(0);
-        SumUpStamp(covered, 0x3FFF);
+        SetStampChecksum(covered, 0x3FFF);
         return sum;
     }
 
-    // Words behind the image's end count 0.
+    // Returns the first words of the image. If the image is shorter, the missing words are 0.
     TWords FirstWords(std::int64_t count) const {
         TWords words = m_Image.Words;
         words.resize(static_cast<std::size_t>(std::clamp<std::int64_t>(count, 0, AddressedWords)));
         return words;
     }
 
-    void SumUpStamp(TWords covered, std::uint16_t mask) {
+    void SetStampChecksum(TWords covered, std::uint16_t mask) {
         if (m_Stamp[1] == 0) return;
         covered.insert(covered.end(), m_Stamp.begin(), m_Stamp.end());
         m_Stamp[0] = ComputeImageChecksum(covered, mask);
@@ -186,7 +193,9 @@ private:
         m_Image.Checksum = id.Checksum;
     }
 
-    // The image itself, the one that programmers take (".mtp" or ".otp"), the reports and the HEX file.
+    // Writes all output files: the image (".obj"), the image for programming devices, the reports and the HEX
+    // file. The image for programming devices is an ".mtp" file for chips that can be programmed several
+    // times, and an ".otp" file for all other chips.
     int WriteImages(bool canBeMtp) {
         if (!Write(".obj", m_Image.Bytes())) return OBJ_CREATERROR;
 
@@ -224,23 +233,23 @@ private:
         return words;
     }
 
-    std::string PathOf(std::string_view extension) const { return m_Base + std::string(extension); }
+    std::string PathOf(std::string_view extension) const { return m_OutputBase + std::string(extension); }
     bool Write(std::string_view extension, std::string_view content) const {
         return WriteWholeFile(PathOf(extension), content);
     }
-    // A build without its reports is still a build.
+    // Writes a report. The build continues if this fails, because the images do not need it.
     void WriteReport(std::string_view extension, std::string_view content) const {
         if (!Write(extension, content)) m_Messages << "Write Error : " << PathOf(extension) << '\n';
     }
 
     const TImageOptions &m_Options;
     std::ostream &m_Messages;
-    std::string m_Base;
+    std::string m_OutputBase;
     std::string m_Input;
     TRomImage m_Image;
     TWords m_Stamp;
     std::size_t m_CodeWords = 0;
-    TChipType m_ChipType = ctNone; // stays so for raw images, which carry no check bits
+    TChipType m_ChipType = ctNone; // always ctNone for raw images, which get no check bits
     bool m_IsRawImage = false;
 };
 
@@ -252,23 +261,23 @@ int BuildImages(const TImageOptions &options, bool hasBlankCode, std::string_vie
 }
 
 int BuildImagesFromBin(const TImageOptions &options, std::string_view time, std::ostream &messages) {
-    // What the last options say belongs to linked programs.
-    TImageOptions known = options;
-    known.Ircf = known.DataRom = known.DataRomStepRange = known.LibInforAddress = 0;
-    known.DataRomAddr.clear();
-    return TImageBuild(known, time, messages).FromRawImage();
+    TImageOptions rawOptions = options;
+    // These options only apply to the linker's code files.
+    rawOptions.Ircf = rawOptions.DataRom = rawOptions.DataRomStepRange = rawOptions.LibInforAddress = 0;
+    rawOptions.DataRomAddr.clear();
+    return TImageBuild(rawOptions, time, messages).FromRawImage();
 }
 
-// The device ID stands in front of the stamp, which ends the file.
+// The HEX file ends with the device ID and the stamp.
 std::optional<std::uint16_t> ConfigInHexFile(const TImageOptions &chip,
                                              std::span<const std::uint16_t> words) {
-    const TDeviceId own = MakeDeviceId(chip, chip.ChipName, 0, false);
-    const std::size_t length = own.Words.size();
-    if (own.ConfigPlace < 0 || words.size() < length + StampWords) return {};
-    const auto block = words.last(length + StampWords);
-    const auto isOwn = [&](std::size_t place) {
-        return place < length && ((own.Words[place] ^ block[place]) & 0x3FF) == 0;
+    const TDeviceId expected = MakeDeviceId(chip, chip.ChipName, 0, false);
+    const std::size_t length = expected.Words.size();
+    if (expected.ConfigPlace < 0 || words.size() < length + StampWords) return {};
+    const auto found = words.last(length + StampWords);
+    const auto isEqual = [&](std::size_t index) {
+        return index < length && ((expected.Words[index] ^ found[index]) & 0x3FF) == 0;
     };
-    if (!std::ranges::all_of(own.IdPlaces, isOwn)) return {};
-    return block[static_cast<std::size_t>(own.ConfigPlace)];
+    if (!std::ranges::all_of(expected.IdPlaces, isEqual)) return {};
+    return found[static_cast<std::size_t>(expected.ConfigPlace)];
 }

@@ -7,16 +7,18 @@
 #include <span>
 #include <string_view>
 
-// Both write the images and reports of a build into the project's folder and return the exit code. The
-// time is that of the build, "yyyymmddhhnnss". Messages take what an exit code does not tell.
+// BuildImages() and BuildImagesFromBin() write the images and reports of a build into the project folder.
+// They return a TExitCode, and write the paths of files that cause errors to "messages". "time" is the time
+// of the build in the form "yyyymmddhhnnss".
 
-// From the linker's code file. For production forms every code word is replaced by a blank one.
+// Makes the images from the linker's code file. With hasBlankCode, all code words are replaced by blank
+// words, for orders of blank chips.
 int BuildImages(const TImageOptions &options, bool hasBlankCode, std::string_view time,
                 std::ostream &messages);
 
-// From a raw image, which brings its configuration word along.
+// Makes the images from a raw image, which already contains its configuration word.
 int BuildImagesFromBin(const TImageOptions &options, std::string_view time, std::ostream &messages);
 
-// The configuration word of a HEX file that BuildImages wrote, from the words of the file; nothing when they
-// are another chip's.
+// Returns the configuration word in a HEX file that BuildImages() has written. "words" is the content of the
+// file. Returns nothing if the file was made for another chip.
 std::optional<std::uint16_t> ConfigInHexFile(const TImageOptions &chip, std::span<const std::uint16_t> words);

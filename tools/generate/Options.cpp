@@ -34,8 +34,9 @@ constexpr std::array<std::string_view, 21> Names = {"-f",
 
 using TValues = std::array<std::string, Names.size()>;
 
-// A value runs to the next name. Each name is looked for behind the one before it, so a path may hold
-// the text of a later option.
+// Splits a text such as "-f main.cds -ChipName Corvo01 ..." into the values of the options. A value ends
+// where the name of the next option begins. Only this name is searched for, so a path may contain the names
+// of later options. Returns false if an option is missing.
 bool SplitNamedOptions(std::string_view line, TValues &values) {
     auto name = line.find(Names[0]);
     for (std::size_t i = 0; i < Names.size(); ++i) {
@@ -60,11 +61,11 @@ TImageOptions OptionsFrom(const TValues &values) {
     options.ReuseMaxAddress = static_cast<std::uint16_t>(number(6));
     if (options.ReuseMaxAddress != 0) --options.ReuseMaxAddress;
     options.ProductId = number(7);
-    options.ObjectDefault = number(8); // 9 and 10, -SegMax and -ComMax, change nothing
+    options.ObjectDefault = number(8); // 9 and 10 (-SegMax, -ComMax) are not used
     options.RomSize = number(11);
     options.ReuseBit = number(12);
     options.ConfigValue = number(13);
-    options.SystemConfigOrValue = number(14); // 15, -LibraryProtect, changes nothing
+    options.SystemConfigOrValue = number(14); // 15 (-LibraryProtect) is not used
     options.Ircf = number(16);
     options.DataRom = number(17);
     options.DataRomStepRange = number(18);

@@ -5,15 +5,17 @@
 #include <string>
 #include <vector>
 
-// Which words of an image are in use: what the ".rom" listing shows and the ".mess" report sums up.
 struct TRomUsage {
-    std::vector<std::size_t> Listed;
-    std::string Report;
+    std::vector<std::size_t> Listed; // the addresses of the words that the ".rom" listing shows
+    std::string Report;              // the content of the ".mess" file: the address ranges that are in use
 };
+// Finds the words of an image that are in use, which means that they differ from blankWord. If blankWord is 0
+// or 0xFFFF, all words are listed. codeWords is the number of words before the device ID.
 TRomUsage FindRomUsage(std::span<const std::uint16_t> words, int deviceIdLength, int codeWords,
                        std::uint16_t blankWord);
 
+// Returns the content of the ".rom" file: a line such as "@0012 0102" for each of the listed addresses.
 std::string RomListing(std::span<const std::uint16_t> words, const std::vector<std::size_t> &listed);
 
-// Intel HEX with one record for each word; the addresses count words.
+// Returns an Intel HEX file with one record for each word. Its addresses count words, not bytes.
 std::string HexFile(std::span<const std::uint16_t> words);

@@ -31,8 +31,9 @@ TRomImage CopyImageForReuse(TRomImage image, int lastAddress, int deviceIdLength
     auto &words = image.Words;
     const bool isWide = deviceIdLength == 16;
     const auto first = static_cast<std::size_t>(lastAddress) + 1;
-    const auto count =
-        std::min(first - (isWide ? 0 : std::min<std::size_t>(first, deviceIdLength)), words.size());
+    auto count = first;
+    if (!isWide) count -= std::min<std::size_t>(first, deviceIdLength);
+    count = std::min(count, words.size());
     for (std::size_t i = 0; i < count; ++i) {
         if (first + i < words.size()) words[first + i] = words[i];
         words[i] = isWide ? 0xFFFF : 0x3FFF;

@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-// An ".obj", ".mtp" or ".otp" image: a header of 32 bytes, then the words of code and device ID.
+// An ".obj", ".mtp" or ".otp" image: a header of 32 bytes, then the code and the device ID.
 struct TRomImage {
-    std::string ChipText; // the header keeps 16 bytes of it
+    std::string ChipText; // the name of the chip and the version of the IDE: "Corvo11v2.0.1"
     std::uint16_t Config = 0;
     std::uint16_t Checksum = 0;
     std::vector<std::uint16_t> Words;
@@ -14,14 +14,17 @@ struct TRomImage {
     std::string Bytes() const;
 };
 
-// Bits 15 and 14 make the ones in each half of a word odd in number. For ctDorsa, bit 0 of the address
-// counts, too; only ctDorsa and ctCorvo have check bits.
+// Returns the word with its check bits. Bit 15 makes the number of ones in bits 15 and 13 to 7 odd, and bit
+// 14 does the same for bits 14 and 6 to 0. For ctDorsa, bit 14 also depends on bit 0 of the address. Only
+// chips of the types ctDorsa and ctCorvo have check bits; for other chips, the word is returned unchanged.
 std::uint16_t WithCheckBits(std::uint16_t word, std::size_t address, int chipType);
+// Sets the check bits of the first romSize words.
 void AddCheckBits(std::vector<std::uint16_t> &words, int romSize, int chipType);
 
-// A reusable ROM is programmed a second time behind its first program: moves the code up behind the last
-// address of the first area and leaves blank words in its place.
+// Returns the image of a second program, for a ROM that already contains a first one. Moves the code up, so
+// that it begins after lastAddress, which is the last address of the first program. Leaves blank words at the
+// old addresses.
 TRomImage CopyImageForReuse(TRomImage image, int lastAddress, int deviceIdLength);
 
-// The oscillator's trim value lies in the word behind the ROM.
+// Writes the oscillator's trim value, which is in bits 8 to 12 of "ircf", to the word after the ROM.
 void PatchIrcfWord(TRomImage &image, int romSize, int ircf);

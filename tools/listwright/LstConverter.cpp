@@ -32,8 +32,9 @@ void CLstConverter::ReadLlsFile(std::string_view text) {
             isHead = line.find("====") == line.npos;
             continue;
         }
-        const std::string_view key = TakeWord(line), newText = TakeWord(line);
-        TakeWord(line);
+        const std::string_view key = TakeWord(line);
+        const std::string_view newText = TakeWord(line);
+        TakeWord(line); // this column is not used
         if (!newText.empty())
             m_Items["00" + std::string(key)] = {std::string(newText), std::string(Trimmed(line))};
     }
@@ -49,7 +50,8 @@ std::string CLstConverter::ConvertListing(std::string_view listing) const {
     return converted;
 }
 
-// A listed line is its key, a column that stays, then the columns to replace, up to the match text.
+// A line consists of its address, a column that stays, the program word to replace, and the text after it:
+// "000000 00 2800   GOTO main".
 std::string CLstConverter::ConvertLine(std::string_view line) const {
     std::string_view rest = line;
     const auto item = m_Items.find(TakeWord(rest));
@@ -68,8 +70,8 @@ std::string CLstConverter::ConvertLine(std::string_view line) const {
     return std::string(line.substr(0, start)).append(text).append(line.substr(matchStart));
 }
 
-// The tools before may have named it in other letters.
-static std::optional<std::string> ReadProduct(const std::string &path) {
+// Reads a file of the assembler or linker, whose name may differ from the expected one in case.
+static std::optional<std::string> ReadIgnoringCase(const std::string &path) {
     return ReadWholeFile(FindInFolder(FolderOf(path), FileNameOf(path)));
 }
 
@@ -77,12 +79,12 @@ bool CLstConverter::Run(const std::string &commandFile) {
     const auto commands = ReadWholeFile(commandFile);
     if (!commands) return false;
     ParseCommandFile(*commands);
-    ReadLlsFile(ReadProduct(m_LlsPath).value_or("")); // without it the listings are copied
-    // After a failure the debugger must not read what an earlier build left.
+    ReadLlsFile(ReadIgnoringCase(m_LlsPath).value_or("")); // without corrections, the listings are copied
+    // Deletes the results of an earlier build, so that the debugger does not read them if this run fails.
     for (const std::string &path : m_Listings)
         std::remove((path + "1").c_str());
     for (const std::string &path : m_Listings) {
-        const auto listing = ReadProduct(path);
+        const auto listing = ReadIgnoringCase(path);
         if (!listing || !WriteWholeFile(path + "1", ConvertListing(*listing))) return false;
     }
     return true;

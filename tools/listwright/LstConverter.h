@@ -5,22 +5,28 @@
 #include <string_view>
 #include <vector>
 
-// What the linker says of one listed line.
+// A correction of the linker for one line of a listing.
 struct CLlsItem {
-    std::string NewText; // takes the place of the columns before the match text
-    std::string MatchText;
+    std::string NewText;   // the program word with its final address, such as "2802"
+    std::string MatchText; // the text after the program word, such as "GOTO main"
 };
 
-// Brings the assembler's listings up to date with what the linker made of them: "<source>.lst" becomes
-// "<source>.lst1" beside it, which the debugger reads.
+// The assembler writes listings before the linker has assigned the addresses. This class corrects the program
+// words in "<source>.lst", and writes the result to "<source>.lst1" in the same folder, for the debugger.
 class CLstConverter {
 public:
-    // Lines "-DebugFolder <folder>", then "-in <source>" for each source, last "-prj <project>".
+    // Reads the names of the files from a command file, which contains these lines:
+    //   -DebugFolder <folder of the listings>
+    //   -in <source>  (for each source)
+    //   -prj <project>
     void ParseCommandFile(std::string_view text);
+    // Reads the linker's corrections from the content of its ".lls" file.
     void ReadLlsFile(std::string_view text);
+    // Returns the corrected listing.
     std::string ConvertListing(std::string_view listing) const;
 
-    // False at the first file that cannot be read or written; listings before it stay.
+    // Corrects all listings of a command file. Stops and returns false if a listing cannot be read or
+    // written; the listings that were written before stay.
     bool Run(const std::string &commandFile);
 
     const std::vector<std::string> &Listings() const { return m_Listings; }
@@ -32,5 +38,6 @@ private:
     std::vector<std::string> m_Listings;
     std::string m_DebugFolder;
     std::string m_LlsPath;
-    std::map<std::string, CLlsItem, std::less<>> m_Items; // by the first word of a listed line
+    // The corrections. The key is the first word of the line, which is its address.
+    std::map<std::string, CLlsItem, std::less<>> m_Items;
 };

@@ -1,6 +1,6 @@
 #include "tools/listwright/LstConverter.h"
 
-// The build goes on whatever happens here, so the exit code says nothing.
+// Always returns 0, because a build continues even if the listings cannot be corrected.
 int main(int count, char *arguments[]) {
     if (count > 1) CLstConverter().Run(arguments[1]);
     return 0;

@@ -57,14 +57,14 @@ TEST_F(Dasm, WritesSourceAndListing) {
     EXPECT_EQ(m_Messages.str(), "OK.\n\nOutput File : " + (m_Folder / "a.b.$AS") + "\n");
 }
 
-TEST_F(Dasm, BankedChipsHaveTheirPageInTheWord) {
+TEST_F(Dasm, ReadsPageFromWordsOfBrantChips) {
     TWords words(0x900);
     words[0] = 0x6801;
     Write("a.obj", BytesOf(words));
     ASSERT_EQ(Run({"a.obj", "-C", "brant02", "-X", "-O", m_Folder / "out.d/../b"}), -4);
     std::filesystem::create_directory(m_Folder / "out.d");
     Write("brant03.coe", Read("Brant02.COE"));
-    for (const std::string chip : {"Brant02", "brant03"}) { // as its table is spelled
+    for (const std::string chip : {"Brant02", "brant03"}) { // spelled like the file name of its table
         ASSERT_EQ(Run({"a.obj", "-C", Lowered(chip), "-X", "-O", m_Folder / "out.d/b"}), 0);
         EXPECT_TRUE(
             Read("out.d/b.$AS")
@@ -72,7 +72,7 @@ TEST_F(Dasm, BankedChipsHaveTheirPageInTheWord) {
     }
 }
 
-TEST_F(Dasm, OptionsOfCollectionFileAndCommandLine) {
+TEST_F(Dasm, CollectionFileTakesPrecedenceOverCommandLine) {
     Write("other", "something else\n-CHIP Brant02\n");
     Write("list", "; DISASM COLLFILE\n-SOUF in.d\\x y\n-CHIP Brant02\n-CHIP Corvo01\n");
     auto read = [](std::vector<std::string> arguments) { return ReadOptions(arguments); };
@@ -92,7 +92,7 @@ TEST_F(Dasm, ReadsHexFiles) {
     struct {
         const char *name;
         std::string text, romSize;
-        std::size_t words; // 0 when refused
+        std::size_t words; // 0: the file is rejected
         bool warns;
     } cases[] = {
         {"one word", first + end, "", 1, false},
@@ -127,7 +127,7 @@ TEST_F(Dasm, ReadsHexFiles) {
     }
 }
 
-TEST_F(Dasm, FailuresHaveTheirExitCodes) {
+TEST_F(Dasm, EachErrorHasItsExitCode) {
     Write("a.obj", BytesOf(TWords{1, 2, 3}));
     Write("Bad.COE", "Instructions V1.0\xFF\xFFNOP");
     EXPECT_EQ(Run({"b.obj"}), -2);
@@ -141,7 +141,7 @@ TEST_F(Dasm, FailuresHaveTheirExitCodes) {
     EXPECT_TRUE(m_Messages.str().starts_with("Warning : ROM size 4 does not fit, the image has 3 words\n"));
 }
 
-TEST_F(Dasm, RunsBesideItsTables) {
+TEST_F(Dasm, FindsTablesInTheProgramFolder) {
     std::filesystem::create_symlink(PROGRAM_FOLDER "/dasm", m_Folder / "dasm");
     Write("a.obj", BytesOf(TWords{0}));
     const TRun run = RunProgram(m_Folder / "dasm", "'" + (m_Folder / "a.obj") + "' -C Corvo07");
@@ -151,7 +151,7 @@ TEST_F(Dasm, RunsBesideItsTables) {
     EXPECT_EQ(RunProgram("dasm", "").ExitCode, -1);
 }
 
-TEST_F(Dasm, SurvivesAnyInput) {
+TEST_F(Dasm, SurvivesRandomInput) {
     std::mt19937 random(1);
     const std::string table = Read("Corvo07.COE"),
                       hex = HexWordRecord(0x1F0, 0x2803) + "\n" + HexWordRecord(1, 2);

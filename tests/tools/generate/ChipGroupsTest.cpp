@@ -41,7 +41,7 @@ Corvo15  -1
 Corvo16  -1
 Corvo18  -1
 Corvo20  -1
-Corvo21  -1  values in last words
+Corvo21  -1  sum without last words
 Corvo22  -1
 Corvo23  -1
 Corvo24   2  short sum
@@ -125,14 +125,20 @@ Kelp03    0
 static std::string RowOf(const std::string &model) {
     const std::string chipText = model + "v2.0.1";
     const std::pair<bool, const char *> rules[] = {
-        {IsCorvo61Group(chipText), "Corvo61 group"}, {IsBrant17GroupOrJolo02(chipText), "Brant17 group"},
-        {IsCorvo111Or112(chipText), "bit 8"},        {HasValuesInLastWords(chipText), "values in last words"},
-        {HasShortSum(chipText), "short sum"},        {HasLibraryOfBrant08(0, chipText), "Brant08 library"},
+        {IsCorvo61Group(chipText), "Corvo61 group"},
+        {IsBrant17GroupOrJolo02(chipText), "Brant17 group"},
+        {IsCorvo111Or112(chipText), "bit 8"},
+        {HasSumWithoutLastWords(chipText), "sum without last words"},
+        {HasShortSum(chipText), "short sum"},
+        {HasLibraryOfBrant08(0, chipText), "Brant08 library"},
         {HasPagedWords(model), "paged words"}};
     std::string row = Format("%-9s%2d", model.c_str(), ChipTypeOf(model, 0));
     const char *separator = "  ";
-    for (const auto &[applies, rule] : rules)
-        if (applies) row.append(std::exchange(separator, ", ")).append(rule);
+    for (const auto &[applies, rule] : rules) {
+        if (!applies) continue;
+        row.append(separator).append(rule);
+        separator = ", ";
+    }
     return row + "\n";
 }
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <map>
 
-using TWords = std::map<int, int>; // the words that differ from the fill
+using TWords = std::map<int, int>; // by index: the words that differ from the blank word
 
 static TImageOptions Options(int length, int icType) {
     TImageOptions options;
@@ -28,15 +28,15 @@ static std::vector<std::uint16_t> Expected(int length, int fill, const TWords &w
     return expected;
 }
 
-TEST(DeviceId, EveryLayoutWithAndWithoutReuse) {
+TEST(DeviceId, WritesEachLayoutForFirstAndSecondPrograms) {
     constexpr int C = 0x5ABC;
     struct {
         const char *name, *chip;
         int length, icType, fill;
-        TWords words;  // those that both have
-        TWords plain;  // when the ROM is not reused
-        TWords reused; // when it is
-        int reusedSum; // the header's checksum then
+        TWords words;  // the words of all programs
+        TWords plain;  // further words of a first program
+        TWords reused; // further words of a second program in the same ROM
+        int reusedSum; // the checksum in the header of a second program
     } cases[] = {
         {"4 words", "Corvo01", 4, 0, 0x3FFF, {{0, 0x3FFB}, {2, 0x1275}}, {{3, C}}, {{1, 0x7ABC}}, 0x7ABC},
         {"5 words", "Corvo01", 5, 0, 0x3FFF, {{1, 0x3FFB}, {2, 0x1234}, {3, 0x41}}, {{4, C}}, {{0, C}}, C},
@@ -122,7 +122,7 @@ TEST(DeviceId, EveryLayoutWithAndWithoutReuse) {
          {},
          {},
          C},
-        {"ID first", "Corvo61", 3, 0, 0x3FFF, {{0, C}, {1, 0xF234}, {2, 0xFFFF}}, {}, {}, C},
+        {"checksum first", "Corvo61", 3, 0, 0x3FFF, {{0, C}, {1, 0xF234}, {2, 0xFFFF}}, {}, {}, C},
         {"none", "Corvo01", 0, 0, 0, {}, {}, {}, C},
     };
     for (auto &c : cases) {
@@ -151,7 +151,7 @@ TEST(DeviceId, OptionsThatChangeALayout) {
     };
 
     TImageOptions wide = Options(8, 0);
-    wide.ObjectDefault = 0xFFFF; // such chips store no IDs here
+    wide.ObjectDefault = 0xFFFF; // with this blank word, the ID only contains the checksum
     wide.ReuseMaxAddress = 0x3FF;
     EXPECT_EQ(words(wide), Expected(8, 0xFFFF, {{7, 0x0123}}));
 

@@ -44,7 +44,7 @@ protected:
     std::string Output(const std::string &extension) {
         return ReadWholeFile(m_Folder / ("prog" + extension)).value_or("(missing)");
     }
-    // Header and code words alike.
+    // Returns all words of an image, including the 16 words of its header.
     TWords Image(const std::string &extension) { return WordsOf(Output(extension)); }
     TWords HexWords() {
         TWords words;
@@ -70,7 +70,7 @@ TEST_F(ImageBuild, WritesImageReportsAndHexFile) {
     ASSERT_EQ(Build(), 0);
 
     TWords covered = m_Code;
-    covered.push_back(0x3FF1); // the configuration word, marked
+    covered.push_back(0x3FF1); // the configuration word with bit 13 set
     const std::uint16_t sum = ComputeImageChecksum(covered, 0x3FFF);
     const std::string header = "Corvo99v1.2.3";
     EXPECT_EQ(Output(".obj").substr(0, 16), header + std::string(3, '\0'));
@@ -85,7 +85,8 @@ TEST_F(ImageBuild, WritesImageReportsAndHexFile) {
     EXPECT_EQ(Output(".mtp"), "(missing)");
     EXPECT_EQ(Output(".err"), "");
 
-    // The stamp: its checksum covers all that the image's covers and itself with 0 in its place.
+    // The checksum of the stamp includes all words that the image's checksum includes, and the stamp itself.
+    // The word that will contain the stamp's checksum is 0 in this calculation.
     TWords hex = HexWords();
     ASSERT_EQ(hex.size(), words.size() + 16);
     EXPECT_EQ(TWords(hex.begin(), hex.end() - 16), words);
@@ -100,7 +101,7 @@ TEST_F(ImageBuild, WritesImageReportsAndHexFile) {
     EXPECT_TRUE(Output(".rom").starts_with("@0000 0100\n@0001 0101\n"));
 }
 
-TEST_F(ImageBuild, TheImageForTheProgrammerDependsOnTheChip) {
+TEST_F(ImageBuild, WritesMtpOrOtpImageDependingOnTheChip) {
     struct {
         const char *chip;
         int idLength, reuseMax, config;
@@ -110,8 +111,8 @@ TEST_F(ImageBuild, TheImageForTheProgrammerDependsOnTheChip) {
         {"Corvo99", 16, 0, 0, ".mtp", ".otp", 0x0100},
         {"Corvo61", 16, 0, 0, ".otp", ".mtp", 0x0100},
         {"Corvo99", 0, 0, 0, ".otp", ".mtp", 0x0100},
-        {"Corvo99", 8, 15, 0, ".otp", ".mtp", 0x3FFF},    // reused: the code moves up
-        {"Corvo99", 8, 15, 0x10, ".otp", ".mtp", 0x0100}, // not with the reuse bit set
+        {"Corvo99", 8, 15, 0, ".otp", ".mtp", 0x3FFF},    // a second program: the code moves up
+        {"Corvo99", 8, 15, 0x10, ".otp", ".mtp", 0x0100}, // the reuse bit is set: a first program
     };
     for (auto &c : cases) {
         SCOPED_TRACE(std::string(c.chip) + " " + std::to_string(c.idLength));
@@ -121,13 +122,13 @@ TEST_F(ImageBuild, TheImageForTheProgrammerDependsOnTheChip) {
         m_Options.ReuseBit = 0x10;
         m_Options.ConfigValue = c.config;
         ASSERT_EQ(Build(), 0);
-        EXPECT_EQ(Output(c.notMade), "(missing)") << "left from an earlier build";
+        EXPECT_EQ(Output(c.notMade), "(missing)") << "the file of an earlier build must be deleted";
         EXPECT_EQ(Image(c.made)[16], c.firstWord);
         EXPECT_EQ(HexWords()[0], c.firstWord);
     }
 }
 
-TEST_F(ImageBuild, ReuseMovesBankedChipsLess) {
+TEST_F(ImageBuild, SecondProgramOfBrantChipsIsMovedLess) {
     m_Options.ReuseMaxAddress = 15;
     ASSERT_EQ(Build(), 0);
     EXPECT_EQ(Image(".otp")[16 + 24], 0x0100);
@@ -136,22 +137,22 @@ TEST_F(ImageBuild, ReuseMovesBankedChipsLess) {
     EXPECT_EQ(Image(".otp")[16 + 16], 0x0100);
 }
 
-TEST_F(ImageBuild, CheckBitsCoverTheRomOnly) {
+TEST_F(ImageBuild, OnlyRomWordsGetCheckBits) {
     m_Options.ChipName = "Dorsa01";
     m_Options.DeviceIdLength = 16;
-    m_Options.RomSize = 44; // reaches into the device ID
+    m_Options.RomSize = 44; // the ROM includes four words of the device ID
     m_Code = TWords(40, 0);
     ASSERT_EQ(Build(), 0);
     EXPECT_EQ(Image(".obj")[16], 0xC000);
     EXPECT_EQ(Image(".obj")[17], 0x8000);
     EXPECT_EQ(Image(".obj")[16 + 41], 0x3FFF);
-    EXPECT_EQ(Image(".mtp")[16 + 41], 0x7FFF) << "the programmer's image has them there, too";
+    EXPECT_EQ(Image(".mtp")[16 + 41], 0x7FFF) << "in this image, the device ID has check bits, too";
     EXPECT_NE(Output(".rom").find("@0029 7FFF\n"), std::string::npos);
     EXPECT_EQ(HexWords()[41], 0x3FFF);
     EXPECT_EQ(Image(".mtp")[16 + 44], 0x3FFF);
 }
 
-TEST_F(ImageBuild, TrimWordGoesIntoTheMtpImageAlone) {
+TEST_F(ImageBuild, OnlyTheMtpImageContainsTheTrimWord) {
     m_Options.IcType = 0x2800;
     m_Options.DeviceIdLength = 16;
     m_Options.RomSize = 40;
@@ -161,7 +162,7 @@ TEST_F(ImageBuild, TrimWordGoesIntoTheMtpImageAlone) {
     EXPECT_EQ(HexWords()[40], 0x01FF);
 }
 
-TEST_F(ImageBuild, LastWordsAreCheckedAndDropped) {
+TEST_F(ImageBuild, ChecksAndRemovesReturnsAtTheEnd) {
     m_Options.IcType = 0x2729;
     m_Code.insert(m_Code.end(), {0x1800, 0x1234, 0x58AA, 0x1801});
     ASSERT_EQ(Build(), 0);
@@ -169,14 +170,14 @@ TEST_F(ImageBuild, LastWordsAreCheckedAndDropped) {
     EXPECT_EQ(Image(".obj").size(), 16u + 40 + 8);
 }
 
-TEST_F(ImageBuild, BlankCodeKeepsTheRest) {
+TEST_F(ImageBuild, BlankCodeKeepsTheDeviceId) {
     ASSERT_EQ(Build(true), 0);
     TWords image = Image(".obj");
     EXPECT_EQ(TWords(image.begin() + 16, image.begin() + 56), TWords(40, 0x3FFF));
     EXPECT_EQ(image[16 + 44], 0x1FF1);
 }
 
-TEST_F(ImageBuild, ChecksumLengthStaysInsideTheImage) {
+TEST_F(ImageBuild, ChecksumAcceptsRangesThatDoNotFitTheImage) {
     m_Options.DataRom = 100;
     m_Options.DataRomStepRange = 100;
     ASSERT_EQ(Build(), 0);
@@ -185,7 +186,7 @@ TEST_F(ImageBuild, ChecksumLengthStaysInsideTheImage) {
     EXPECT_EQ(Build(), 0);
 
     m_Options.DataRom = 0;
-    m_Options.ReuseMaxAddress = 49; // ten words behind the code
+    m_Options.ReuseMaxAddress = 49; // ten words more than the code
     ASSERT_EQ(Build(), 0);
     TWords covered = m_Code;
     covered.resize(50);
@@ -193,13 +194,13 @@ TEST_F(ImageBuild, ChecksumLengthStaysInsideTheImage) {
     EXPECT_EQ(Image(".obj")[9], ComputeImageChecksum(covered, 0x3FFF) | 0x3000);
 }
 
-TEST_F(ImageBuild, FailuresHaveTheirExitCodes) {
+TEST_F(ImageBuild, EachErrorHasItsExitCode) {
     ASSERT_EQ(Build(), 0);
-    m_Options.RomSize = 80; // bytes of code
+    m_Options.RomSize = 80; // the size of the code in bytes
     EXPECT_EQ(Build(), 0);
     m_Options.RomSize = 81;
     EXPECT_EQ(Build(), -41);
-    EXPECT_EQ(Output(".hex"), "(missing)") << "left from an earlier build";
+    EXPECT_EQ(Output(".hex"), "(missing)") << "the file of an earlier build must be deleted";
     m_Options.RomSize = 0;
     m_Options.DeviceIdLength = 0x7FFFFFFF;
     EXPECT_EQ(Build(), -40);
@@ -212,14 +213,14 @@ TEST_F(ImageBuild, FailuresHaveTheirExitCodes) {
     }
 
     fs::resize_file(m_Options.InputPath, fs::file_size(m_Options.InputPath) - 2);
-    EXPECT_EQ(BuildImages(m_Options, false, "", m_Messages), -41) << "cut off";
+    EXPECT_EQ(BuildImages(m_Options, false, "", m_Messages), -41) << "an incomplete code file";
 
     m_Options.InputPath = m_Folder / "missing.cds";
     EXPECT_EQ(BuildImages(m_Options, false, "", m_Messages), -7);
     EXPECT_EQ(m_Messages.str(), "Open Error : " + m_Options.InputPath + "\n");
 }
 
-TEST_F(ImageBuild, RawImageBringsItsConfigurationWord) {
+TEST_F(ImageBuild, RawImageContainsItsConfigurationWord) {
     m_Options.DeviceIdLength = 16;
     m_Options.RomSize = 80;
     ASSERT_EQ(BuildRaw(BytesOf(m_Code)), 0);
@@ -230,15 +231,16 @@ TEST_F(ImageBuild, RawImageBringsItsConfigurationWord) {
 
     EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(2)), -41);
 
-    m_Options.IcType = 0x2800; // a chip whose linked programs get a trim word behind the ROM
+    // Linked programs of this chip get a trim word after the ROM, but raw images do not.
+    m_Options.IcType = 0x2800;
     m_Options.RomSize = 40;
     ASSERT_EQ(BuildRaw(BytesOf(m_Code)), 0);
     EXPECT_EQ(Image(".mtp")[16 + 40], 0x01FF);
     m_Options.RomSize = 0;
-    EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(1)), -41) << "half a word";
+    EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(1)), -41) << "the last word is incomplete";
 }
 
-TEST_F(ImageBuild, SurvivesAnyInput) {
+TEST_F(ImageBuild, SurvivesRandomInput) {
     std::mt19937 random(1);
     const char *chips[] = {"Corvo99", "Dorsa01", "Brant17", "Corvo21", "Corvo111"};
     const int icTypes[] = {0, 0x2778, 0x2729, 0x2800, 0x2859, 0x27091};
@@ -253,7 +255,7 @@ TEST_F(ImageBuild, SurvivesAnyInput) {
         std::string bytes(random() % 200, '\0');
         for (char &c : bytes)
             c = random();
-        if (bytes.size() > 1) bytes[1] = random() % 2; // at most 511 words
+        if (bytes.size() > 1) bytes[1] = random() % 2; // limits the word count to 511
         const bool isRaw = random() % 2;
         ASSERT_TRUE(WriteWholeFile(m_Options.InputPath, bytes));
         const int code = isRaw ? BuildImagesFromBin(m_Options, "", m_Messages)
@@ -265,7 +267,7 @@ TEST_F(ImageBuild, SurvivesAnyInput) {
     }
 }
 
-TEST_F(ImageBuild, ProgramsTellTheInputsApart) {
+TEST_F(ImageBuild, OnlyGenerateReadsBinFilesAsRawImages) {
     ASSERT_TRUE(WriteWholeFile(m_Folder / "DEBUGFILE/raw.BIN", BytesOf(TWords{1, 0, 7, 8})));
     auto run = [this](const char *program, const std::string &path) {
         return RunProgram(program,

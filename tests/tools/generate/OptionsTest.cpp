@@ -12,7 +12,7 @@ static const std::string Line =
     "-IC_REUSE_BIT 4 -ConfigValue $3FF4 -SystemConfigOrValue abc -LibraryProtect 0 -Ircf   0x1A55 -DataRom 2 "
     "-DataRomStepRange 64 -DataRomAddr 4_7 -LibInforAddress  -1 ";
 
-TEST(GenerateOptions, TakesOneTextOrAllValues) {
+TEST(GenerateOptions, ReadsNamedOptionsOrAListOfValues) {
     TImageOptions named, listed;
     ASSERT_EQ(ReadOptions(std::vector{Line}, named), 0);
     EXPECT_EQ(named.InputPath, "C:/my -Ircf/DEBUGFILE/a.cds");
@@ -36,7 +36,7 @@ TEST(GenerateOptions, TakesOneTextOrAllValues) {
     EXPECT_EQ(listed.LibInforAddress, 18);
 }
 
-TEST(GenerateOptions, WrongCountsAndMissingNames) {
+TEST(GenerateOptions, RejectsWrongCountsAndMissingNames) {
     TImageOptions options;
     for (auto [count, code] : {std::pair(0, -2), {2, -2}, {20, -2}, {22, -1}})
         EXPECT_EQ(ReadOptions(std::vector<std::string>(count, "1"), options), code) << count;

@@ -5,7 +5,7 @@
 
 #include <numeric>
 
-TEST(CheckBits, MakeBothHalvesOdd) {
+TEST(CheckBits, MakeTheOnesInBothHalvesOdd) {
     struct {
         int word, address, type, expected;
     } cases[] = {
@@ -16,7 +16,7 @@ TEST(CheckBits, MakeBothHalvesOdd) {
         EXPECT_EQ(WithCheckBits(c.word, c.address, c.type), c.expected) << std::hex << c.word;
 }
 
-TEST(CopyImageForReuse, MovesTheCodeBehindTheFirstArea) {
+TEST(CopyImageForReuse, MovesTheCodeAfterTheFirstProgram) {
     TRomImage image;
     image.Words.resize(0x50);
     std::iota(image.Words.begin(), image.Words.end(), 1);
@@ -30,7 +30,7 @@ TEST(CopyImageForReuse, MovesTheCodeBehindTheFirstArea) {
     EXPECT_EQ(words[0x20], 0x21);
     EXPECT_EQ(words[0x48], 0x49);
 
-    words = CopyImageForReuse(image, 0x2F, 16).Words; // reaches the image's end
+    words = CopyImageForReuse(image, 0x2F, 16).Words; // the second program would exceed the image
     EXPECT_EQ(words[0x2F], 0xFFFF);
     EXPECT_EQ(words[0x4F], 0x20);
 }
@@ -38,7 +38,7 @@ TEST(CopyImageForReuse, MovesTheCodeBehindTheFirstArea) {
 TEST(RomUsage, ListsUsedWordsAndTheirRanges) {
     std::vector<std::uint16_t> words(0x20, 0x3FFF);
     std::fill_n(words.begin(), 0x13, 0x0102);
-    words[0x1A] = 0x0304; // in use up to the device ID
+    words[0x1A] = 0x0304; // the last word before the device ID
 
     auto usage = FindRomUsage(words, 5, 0x1B, 0x3FFF);
     EXPECT_EQ(usage.Report, "ROM Range is 0x0000 ~ 0x001A\n1(3FFF) USE @ 0x0000 ~ 0x0012\n"

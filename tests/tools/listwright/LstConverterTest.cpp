@@ -7,7 +7,7 @@
 
 #include <random>
 
-TEST(Listwright, ReplacesTheColumnsBeforeTheInstruction) {
+TEST(Listwright, ReplacesTheWordBeforeTheInstruction) {
     CLstConverter converter;
     converter.ReadLlsFile("0009 ffff 0000 MOVWF x\n"
                           "==== listing ====\n"
@@ -22,19 +22,19 @@ TEST(Listwright, ReplacesTheColumnsBeforeTheInstruction) {
         const char *line, *expected;
     } cases[] = {
         {"000000 00 2800   GOTO main ; go\r\n", "000000 00 2802   GOTO main ; go\r\n"},
-        {"000001 00 0000 NOP\n", "000001 00 00   NOP\n"}, // not in the address, which holds "0000 ", too
+        {"000001 00 0000 NOP\n", "000001 00 00   NOP\n"}, // the "0000" in the address stays
         {"000002 00 01A0 CLRF count", "000002 00 1234567890CLRF count"},
-        {"000003 00 CALL\n", "000003 00 CALL\n"},                 // the rest begins with the match text
-        {"000004 main: GOTO main\n", "000004 main: GOTO main\n"}, // the second word lies behind it
+        {"000003 00 CALL\n", "000003 00 CALL\n"}, // no program word before the match text "00 CALL"
+        {"000004 main: GOTO main\n", "000004 main: GOTO main\n"}, // nor before the match text "main"
         {"000005 00 2800 GOTO\n", "000005 00 2800 GOTO\n"},
-        {"000009 00 0000 MOVWF x\n", "000009 00 0000 MOVWF x\n"}, // listed in the head only
+        {"000009 00 0000 MOVWF x\n", "000009 00 0000 MOVWF x\n"}, // only in the header of the .lls file
         {"\n", "\n"},
     };
     for (auto &c : cases)
         EXPECT_EQ(converter.ConvertListing(c.line), c.expected);
 }
 
-TEST(Listwright, OptionsStandAtTheStartOfALine) {
+TEST(Listwright, ReadsOptionsOnlyAtTheStartOfALine) {
     CLstConverter converter;
     converter.ParseCommandFile(
         "-DebugFolder  C:\\my -in here\\DEBUGFILE \r\n"
@@ -44,7 +44,7 @@ TEST(Listwright, OptionsStandAtTheStartOfALine) {
     EXPECT_EQ(converter.LlsPath(), "C:/my -in here/DEBUGFILE/demo.lls");
 }
 
-TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
+TEST(Listwright, StopsAtTheFirstMissingListing) {
     TemporaryFolder folder;
     auto write = [&folder](const char *name, const std::string &text) {
         ASSERT_TRUE(WriteWholeFile(folder / name, text));
@@ -53,7 +53,8 @@ TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
     write("a.lst", "000000 00 0000 NOP\n");
     write("b.lst", "000000 00 0000 NOP\n");
     EXPECT_EQ(RunProgram("Listwright", folder / "commands").ExitCode, 0);
-    EXPECT_EQ(ReadWholeFile(folder / "a.lst1"), "000000 00 0000 NOP\n") << "no list: a copy";
+    EXPECT_EQ(ReadWholeFile(folder / "a.lst1"), "000000 00 0000 NOP\n")
+        << "without an .lls file, the listing is copied";
     EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), std::nullopt);
 
     write("P.LLS", "====\n0000 3FFF x NOP\n");
@@ -64,14 +65,14 @@ TEST(Listwright, RewritesEachListingUpToTheFirstMissingOne) {
     EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), "000000 00 3FFF NOP\n");
     EXPECT_EQ(RunProgram("Listwright", "").ExitCode, 0);
 
-    // What cannot be written is not left as an earlier build wrote it.
+    // If a listing is missing, the results of the earlier build are deleted.
     std::filesystem::remove(folder / "a.lst");
     EXPECT_EQ(RunProgram("Listwright", folder / "commands").ExitCode, 0);
     EXPECT_EQ(ReadWholeFile(folder / "a.lst1"), std::nullopt);
     EXPECT_EQ(ReadWholeFile(folder / "b.lst1"), std::nullopt);
 }
 
-TEST(Listwright, SurvivesAnyText) {
+TEST(Listwright, SurvivesRandomText) {
     std::mt19937 random(1);
     const char *pieces[] = {"-in ", "-prj ", "-DebugFolder ", "====", "\n", " ", "\t",
                             "0000", "00",    "NOP",           ".c"};
