@@ -35,8 +35,8 @@
 
 namespace {
 
-// Newer versions of QSplashScreen wait inside the Show event until the window is on the screen. It only
-// appears after this event, so each start would take a second longer.
+// Does not pass the Show event to QSplashScreen. Newer versions of this class wait inside the event until the
+// window is on the screen. But it only appears after the event, so each start would take a second longer.
 class TSplashScreen : public QSplashScreen {
 public:
     using QSplashScreen::QSplashScreen;
@@ -136,7 +136,7 @@ void TShellCommands::SwitchLanguage(unsigned language) {
     g_iLanguage = language;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->SetFontName(g_asEditorFontName);
-        editor->Refresh(); // reads the file again, in the code page of the new language
+        editor->Refresh(); // reloads the file in the code page of the new language, unless it is modified
     }
 }
 
@@ -182,7 +182,7 @@ void TShellCommands::FormShow() {
 
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
-    // Only at the first time, because SetBrand() resets the chip category that the user has chosen.
+    // Only the first time, because SetBrand() resets the chip category that the user has chosen.
     Form_NewProjectWindow->SetBrand(m_Window.Brand);
     m_Window.SettingsCommands->InitOptions();
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
