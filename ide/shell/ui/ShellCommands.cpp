@@ -223,8 +223,7 @@ void TShellCommands::FormDestroy() {
         delete pages.widget(pages.count() - 1);
 }
 
-// Gives the keyboard focus to the first control of the page.
-static void TakeFocus(const QWidget &page) {
+static void FocusFirstControl(const QWidget &page) {
     QWidget *control = page.nextInFocusChain();
     while (!page.isAncestorOf(control) || !(control->focusPolicy() & Qt::TabFocus))
         control = control->nextInFocusChain();
@@ -236,7 +235,7 @@ static void TakeFocus(const QWidget &page) {
     void TShellCommands::item##Click() {                                                                     \
         m_Window.ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page,    \
                           true);                                                                             \
-        TakeFocus(*m_Window.TabSheet_##page);                                                                \
+        FocusFirstControl(*m_Window.TabSheet_##page);                                                        \
     }
 SHOW_PAGE(MainMenu_ViewProjectManager, PFM, Project)
 SHOW_PAGE(MainMenu_ViewFunctionViewer, PFM, Functions)
@@ -255,23 +254,23 @@ SHOW_PAGE(MainMenu_ViewFindandSearchResult, OS, SearchResult)
 
 // Shows or hides the tool bar. It has one item in the View menu and one in the popup menu of the tool bars,
 // and both show its state.
-static void SwitchToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
+static void ToggleToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
     bar->setVisible(bar->isHidden());
     for (QAction *item : {popupItem, menuItem})
         item->setChecked(!bar->isHidden());
 }
 void TShellCommands::MainMenu_ViewToolBarFileClick() {
-    SwitchToolBar(m_Window.ToolBar_File, m_Window.PopupMenu_ToolBar_File, m_Window.MainMenu_ViewToolBarFile);
+    ToggleToolBar(m_Window.ToolBar_File, m_Window.PopupMenu_ToolBar_File, m_Window.MainMenu_ViewToolBarFile);
 }
 void TShellCommands::MainMenu_ViewToolBarEditClick() {
-    SwitchToolBar(m_Window.ToolBar_Edit, m_Window.PopupMenu_ToolBar_Edit, m_Window.MainMenu_ViewToolBarEdit);
+    ToggleToolBar(m_Window.ToolBar_Edit, m_Window.PopupMenu_ToolBar_Edit, m_Window.MainMenu_ViewToolBarEdit);
 }
 void TShellCommands::MainMenu_ViewToolBarBuildClick() {
-    SwitchToolBar(m_Window.ToolBar_Build, m_Window.PopupMenu_ToolBar_Build,
+    ToggleToolBar(m_Window.ToolBar_Build, m_Window.PopupMenu_ToolBar_Build,
                   m_Window.MainMenu_ViewToolBarBuild);
 }
 void TShellCommands::MainMenu_ViewToolBarDebugClick() {
-    SwitchToolBar(m_Window.ToolBar_Debug, m_Window.PopupMenu_ToolBar_Debug,
+    ToggleToolBar(m_Window.ToolBar_Debug, m_Window.PopupMenu_ToolBar_Debug,
                   m_Window.MainMenu_ViewToolBarDebug);
 }
 

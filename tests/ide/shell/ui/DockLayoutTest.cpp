@@ -58,7 +58,7 @@ const struct {
          QCoreApplication::processEvents();
          w.Panel("OS")->hide();
      }},
-    {"three beside each other", [](TPanelWindow &w) { w.m_Layout->ShowDockedPanel(w.Panel("CVAV")); }},
+    {"three panels side by side", [](TPanelWindow &w) { w.m_Layout->ShowDockedPanel(w.Panel("CVAV")); }},
     {"two rows",
      [](TPanelWindow &w) {
          w.m_Layout->ShowDockedPanel(w.Panel("CVAV"));
