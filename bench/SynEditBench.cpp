@@ -91,7 +91,7 @@ static void OpenComment(benchmark::State &state) {
 }
 BENCHMARK(OpenComment)->Unit(benchmark::kMillisecond);
 
-// The first jump has to highlight all lines. Later jumps only highlight the first lines again.
+// Only the first jump has to highlight all lines.
 static void JumpToEndAfterAnEdit(benchmark::State &state) {
     TBench bench(1);
     for (auto _ : state) {
