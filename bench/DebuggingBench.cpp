@@ -51,7 +51,7 @@ private:
 };
 
 class TIde {
-    std::vector<std::unique_ptr<QWidget>> m_Forms; // created after the window, but deleted after it, too
+    std::vector<std::unique_ptr<QWidget>> m_Forms; // declared before the window, to be deleted after it
 
 public:
     TIde() {

@@ -77,7 +77,7 @@ static void Run(benchmark::State &state, const QString &listing, int end, int64_
     state.SetItemsProcessed(state.iterations() * instructions);
 }
 BENCHMARK_CAPTURE(Run, Loop, ListingText(), End, Instructions)->Unit(benchmark::kMillisecond);
-// The number of instructions is approximate: skipped ones are included, and the subroutine is not.
+// The number of instructions is approximate: it includes skipped instructions, but not the subroutine's RET.
 BENCHMARK_CAPTURE(Run, Mixed, MixedListing(), MixedEnd, int64_t(MixedEnd) * 65536)
     ->Unit(benchmark::kMillisecond);
 

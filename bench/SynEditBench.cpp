@@ -80,7 +80,7 @@ static void TypeWithListOpen(benchmark::State &state) {
 }
 BENCHMARK(TypeWithListOpen)->Iterations(10)->Unit(benchmark::kMillisecond);
 
-// Turns the whole text into a comment and back.
+// Types and deletes the start of a comment, which ends in the same line.
 static void OpenComment(benchmark::State &state) {
     TBench bench(1);
     bench.Press('/');
@@ -91,7 +91,7 @@ static void OpenComment(benchmark::State &state) {
 }
 BENCHMARK(OpenComment)->Unit(benchmark::kMillisecond);
 
-// The highlighter has to process all lines between the first and the last one.
+// Only the first jump has to highlight all lines.
 static void JumpToEndAfterAnEdit(benchmark::State &state) {
     TBench bench(1);
     for (auto _ : state) {

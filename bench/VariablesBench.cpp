@@ -56,7 +56,7 @@ void Refresh(benchmark::State &state) {
 }
 BENCHMARK(Refresh)->Unit(benchmark::kMillisecond);
 
-// Writes a symbol table for each source. It contains 25 registers that all sources share, and 100 symbols.
+// Writes the symbol tables of each source: 25 registers that all sources share, and 100 symbols of its own.
 void WriteTables(const QTemporaryDir &folder, const QStringList &sources) {
     if (!QDir(folder.path()).mkdir("DEBUGFILE")) std::abort();
     for (const QString &source : sources) {

@@ -9,8 +9,9 @@
 #include <utility>
 #include <vector>
 
-// Answers all messages, questions and forms in place of the user. A test first says which ones it expects, in
-// the right order, and how to answer them. All others are cancelled, and Finished() returns false.
+// Answers all messages, questions and forms in place of the user. A test first says which dialogs it expects,
+// in the right order, and how to answer them. Unexpected dialogs are cancelled. Finished() returns true if
+// exactly the expected dialogs were shown.
 class TScriptedDialogs : public TDialogs {
 public:
     TScriptedDialogs();
@@ -27,8 +28,9 @@ public:
     QStringList AskForFiles(const TFileQuestion &question) override;
     int RunForm(QObject &form, const std::function<int()> &run) override;
 
-    QStringList Said;       // the texts of all messages and the classes of all forms, in order
-    QStringList Unforeseen; // those of them that the test did not expect
+    // The texts of all messages, the titles of all file dialogs and the classes of all forms, in order.
+    QStringList Said;
+    QStringList Unforeseen; // the entries of Said that the test did not expect
     QString Filters;        // of the last file dialog
     bool Finished() const { return m_Steps.empty() && Unforeseen.isEmpty(); }
 

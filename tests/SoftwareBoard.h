@@ -38,7 +38,7 @@ public:
     void Return() { Tell("return"); }
     void Replug() { Tell("replug"); }
     void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); } // does not answer any more
-    int Transfers() { return Ask("transfers").toInt(); } // how many there were until now
+    int Transfers() { return Ask("transfers").toInt(); } // number of transfers until now
     QByteArray Supply() { return Ask("supply"); }        // "3V" or "5V"
 
 private:

@@ -27,7 +27,8 @@ static int RunTests(int argc, char **argv) {
 int main(int argc, char **argv) {
     testing::InitGoogleTest(&argc, argv);
     const int result = RunTests(argc, argv);
-    // Not later, because the thread of the message bus can lose unsent messages when the program ends.
+    // Checks for memory leaks now. At the end of the program, the check could report messages that the thread
+    // of the message bus has not sent yet.
     __lsan_do_leak_check();
     return result;
 }

@@ -14,8 +14,8 @@ inline int g_iDebugTimerInterval = 500; // milliseconds between automatic steps
 
 // The position of a dockable panel. It is floating, or docked in a host, which is a side of the main window.
 struct PanelSetting {
-    // Whether the panel is docked. If this is false but DockParent is set, the panel belongs to this host,
-    // but was never shown.
+    // Whether the panel is docked. This is also false for a panel that was never shown. In this case,
+    // DockParent is the host in which it will be docked.
     bool Dock = true;
     QString DockParent; // "Panel_Left", "Panel_Right" or "Panel_Bottom"; "" if the panel is floating
     bool Visible = true;
@@ -29,8 +29,8 @@ struct PanelSetting {
 // language, the editor's font and tab stop, and the interval of automatic steps are global variables.
 class TIdeSettings {
 public:
-    std::array<QString, 4> m_asRecentFiles; // the latest first
-    int m_iRecentFileCount = 0;             // number of recent files in the loaded settings file
+    std::array<QString, 4> m_asRecentFiles; // the last added path first
+    int m_iRecentFileCount = 0;             // number of recent files when the settings were loaded
     std::array<QString, 10> m_asRecentProjects;
     int m_iRecentProjectCount = 0;
 
@@ -61,7 +61,8 @@ public:
     bool m_bRegistersShowBin = true, m_bRegistersShowHex = true, m_bRegistersShowValue = true;
     bool m_bEQUWatchShowBin = true, m_bEQUWatchShowHex = true, m_bEQUWatchShowValue = true;
 
-    // A table whose column widths are stored. The keys are Key0, Key1 and so on, one for each column.
+    // A table whose column widths are stored. The settings file has a key for each column: Key and the number
+    // of the column, such as "CHeaderItem0".
     struct TColumnView {
         const char *View, *Section, *Key;
         int Width; // default width of each column

@@ -3,8 +3,8 @@
 #include <QDate>
 
 // Whether to ask the user if he wants to update the data of the IDE. IsDue: the current period began at least
-// 30 days ago. IsSuppressed: the user does not want to see the question. After 60 days, this ends, and the
-// beginning of the period moves forward by 30 days.
+// 30 days ago. IsSuppressed: the user does not want to see the question again in this period. After 60 days,
+// the next period begins, which is dated 30 days after the beginning of the last period.
 struct TUpdateQueryState {
     bool IsDue = false, IsSuppressed = false;
 };

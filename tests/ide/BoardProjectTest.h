@@ -12,7 +12,7 @@ protected:
     void ConnectBoard(const QString &chip) {
         Board.emplace(chip);
         qputenv("ZENTRA_HOME", Home.path().toUtf8()); // TSoftwareBoard has changed it
-        // The IDE has to find this file even if its name is written in other letter case.
+        // The IDE has to find this file even if the case of its name differs.
         QFile::link(PROGRAM_FOLDER "/SoftwareBoard.bit", Home.filePath("softwareboard.BIT"));
         Window->Target->Board->NeedsPauses = false;
     }

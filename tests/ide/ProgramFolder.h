@@ -4,7 +4,7 @@
 #include "tests/TestFolder.h"
 
 // Creates a program folder for each test, which looks like a new installation, and a folder for the user's
-// files. Dialogs answers all questions as the test tells it.
+// files. The member Dialogs answers all questions in place of the user.
 class ProgramFolderTest : public testing::Test, protected TTestFolder {
 protected:
     ProgramFolderTest() {

@@ -10,7 +10,8 @@ class TForm_AboutWindow : public TForm {
     Q_OBJECT
 public:
     TForm_AboutWindow();
-    void SetBrand(const TUiProcess &ui); // call this before the window is shown
+    // Shows the brand's banner, title, maker and copyright. Call this before the window is shown.
+    void SetBrand(const TUiProcess &ui);
 
     QLabel *Image_banner;
     QLabel *Label_IDEProductNameAndVersion;

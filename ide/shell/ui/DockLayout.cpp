@@ -127,7 +127,8 @@ void TDockLayout::LimitFloatingSize(QDockWidget *panel, bool keepsSize) const {
 // stores a wrong position for the panel: the user cannot drag it, and the next start would show it at the
 // wrong position. Moving the panel by a pixel and back makes Qt read the correct position.
 void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
-    const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint; // has no frame
+    // While the user drags a panel, it has no frame.
+    const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint;
     if (panel->isHidden() || !panel->isFloating() || isDragged) return;
     const auto move = [panel, position = panel->pos()] {
         if (!panel->isFloating()) return;
@@ -192,8 +193,8 @@ static QList<QList<TDockLayout::TPanelRect>> SplitPanels(QList<TDockLayout::TPan
     return parts;
 }
 
-// Arranges docked panels in the rows and columns that their rectangles form. All of them share the area of
-// the first panel.
+// Arranges docked panels in the rows and columns that their rectangles form. The area of the first panel is
+// split to make room for the other panels.
 void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direction) {
     const Qt::Orientation across = direction == Qt::Horizontal ? Qt::Vertical : Qt::Horizontal;
     QList<QList<TPanelRect>> parts = SplitPanels(panels, direction);
@@ -213,8 +214,8 @@ void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direc
         if (part.size() > 1) Arrange(part, across);
 }
 
-// Returns the rectangle by which Arrange() finds the position of a panel. A hidden panel needs no space, and
-// a panel that was never shown comes last.
+// Returns the rectangle that Arrange() uses for a panel. A hidden panel needs no space, and a panel that was
+// never shown comes last.
 static QRect RectToArrange(const PanelSetting &panel) {
     if (panel.Visible) return GeometryOf(panel);
     if (panel.Dock) return {panel.Left, panel.Top, 0, 0};
@@ -295,7 +296,8 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
     settings.m_iPanelBottomHeight = HostSize(Qt::BottomDockWidgetArea);
 }
 
-// Some window managers give the keyboard focus to every window that is shown or raised.
+// Some window managers give the keyboard focus to every window that is shown or raised. After this
+// call, ActiveWindowChanged() takes the focus back if a panel gets it within half a second without a click.
 void TDockLayout::KeepKeyboardFocus() {
     m_pFocusedWindow = OwnerOf(nullptr);
     m_FocusGuardTimer.start();

@@ -60,7 +60,7 @@ private:
     // because the desktop reports the new size and the new state, such as "maximised", one after the other.
     QTimer m_SettleTimer;
     QTimer m_FocusGuardTimer;           // while it runs, panels must not take the keyboard focus
-    QPointer<QWidget> m_pFocusedWindow; // gets the keyboard focus back from them
+    QPointer<QWidget> m_pFocusedWindow; // the window that keeps the keyboard focus
     QRect m_NormalRect;                 // the window's position before it was maximised or minimised
     QSize m_SettledSize;
     // The panels, in the order of TIdeSettings::Panels.

@@ -111,7 +111,7 @@ void TForm_MainWindow::SetHooks() {
         Views->ShowDebugStatusMessage(dsPause);
         if (!TargetState.IsInRun()) Views->GetDeviceStatus(true);
     };
-    // If a question interrupts the debugged program, the LCD view pauses until the user has answered.
+    // If a message or question is shown during a run, the LCD view pauses until the user has answered.
     QuestionHooks = {[this] { Lcd->NotifyLcdEditorEndDebug(); },
                      [this] { Lcd->NotifyLcdEditorStartDebug(); }};
 }

@@ -58,9 +58,8 @@ public:
     std::unique_ptr<TDebuggerManager> Debugger; // source lines and breakpoints; null without a project
     const std::unique_ptr<TDebugTarget> Target; // the emulator board and the simulator
 
-    // The command groups. To call one, include its header.
-    // A command group only calls groups that are declared after it, so that there are no cycles. Calls in the
-    // other direction go through the callbacks that SetHooks() sets.
+    // The command groups. Each group only calls groups that are declared after it, so that there are no
+    // cycles. Calls in the other direction go through the callbacks that SetHooks() sets.
     const std::unique_ptr<TShellCommands> Shell; // start and end of the IDE, language, View and Help menus
     const std::unique_ptr<TProductionCommands> Production; // orders to the factory, HEX files for newer chips
     const std::unique_ptr<TUpdateCommands> Updates;        // newer versions of the IDE and its data

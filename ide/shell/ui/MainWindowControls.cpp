@@ -89,7 +89,7 @@ class TPanelTabStyle : public QProxyStyle {
     int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override {
         return metric == PM_TabBarTabHSpace ? 9 : QProxyStyle::pixelMetric(metric, option, widget);
     }
-    // Gives the whole tab to its text, which some styles would cut off to keep more space next to it.
+    // Uses the whole tab for its text. Some styles reserve space next to the text, and would cut it off.
     QRect subElementRect(SubElement element, const QStyleOption *option,
                          const QWidget *widget) const override {
         return element == SE_TabBarTabText ? option->rect
@@ -200,7 +200,7 @@ static QSplitter *SplitterOf(QWidget *page, Qt::Orientation orientation) {
 }
 
 // Shortens lines that are wider than their list. A line such as "/home/me/main.c(3): Error" first loses the
-// start of its folder, and then its end.
+// start of the folder, and then the end of the message.
 class TOutputLineDelegate : public QStyledItemDelegate {
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
@@ -216,7 +216,7 @@ public:
         const QFontMetrics &font = option->fontMetrics;
         const int margins = 2 * (1 + option->widget->style()->pixelMetric(QStyle::PM_FocusFrameHMargin));
         const int room = option->rect.width() - margins - font.horizontalAdvance(before + after);
-        const int dots = font.horizontalAdvance(QChar(0x2026)) + 1; // the least that is shown of the folder
+        const int dots = font.horizontalAdvance(QChar(0x2026)) + 1; // the ellipsis is always shown
         option->text = before + font.elidedText(folder, Qt::ElideLeft, std::max(room, dots)) + after;
     }
     QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override {
@@ -237,7 +237,7 @@ void TMainWindowControls::FillPanels() {
         list->setItemDelegate(new TOutputLineDelegate(list));
     for (QListWidget *list : {ListBox_FunctionList, ListBox_Output, ListBox_SearchResult, Watch_list}) {
         list->setUniformItemSizes(true);
-        list->setMouseTracking(true); // a hint shows the complete line
+        list->setMouseTracking(true); // required for itemEntered()
         QObject::connect(list, &QListWidget::itemEntered,
                          [](QListWidgetItem *item) { item->setToolTip(PlainHint(item->text())); });
     }
@@ -333,8 +333,9 @@ void TMainWindowControls::SetControlTexts(unsigned language) {
             }
             (this->*page.Page)->layout()->itemAt(0)->widget()->setAccessibleName(pages->tabText(tab));
         }
-        // Only English has titles for the panels. In other languages, the title lists the pages. If these
-        // have fixed names, it is the name of the Registers panel in the View menu.
+        // The panels only have titles in English. In other languages, the title is a list of the panel's
+        // pages. The names of the register pages are not translated, so the Registers panel uses the text of
+        // its item in the View menu.
         if (names.isEmpty()) names << WithoutAccessKey(GetLangViewMenu(language, 4));
         (this->*panel.Panel)->setWindowTitle(language == 0 ? panel.Caption : names.join(", "));
     }

@@ -55,8 +55,10 @@ public:
 
     // Enables or disables the menu item. An item without a handler always stays disabled.
     static void SetItemEnabled(QAction *item, bool enabled);
-    static void MarkCommandPresent(QAction *item);     // the item has a handler
-    void EnableMenuItems(int fulfilled);               // the MenuNeeds that are met
+    static void MarkCommandPresent(QAction *item); // call this when a handler is bound to the item
+    // Enables the menu items whose conditions are met, and disables the others. "fulfilled" is a combination
+    // of MenuNeeds. Items without conditions do not change.
+    void EnableMenuItems(int fulfilled);
     static constexpr char DefaultKey[] = "DefaultKey"; // the property with an item's default shortcut
     // Shows the column while the menu item is checked.
     static void BindColumn(QAction *item, TVirtualStringTree &tree, int column);

@@ -51,7 +51,7 @@ void TForm_MainWindow::LoadIDESettingFile() {
         if (auto number = Settings.m_Shortcuts.constFind(item->objectName());
             number != Settings.m_Shortcuts.constEnd())
             item->setShortcut(*number ? QKeySequence(ShortcutOfNumber(*number)) : QKeySequence());
-        else if (storedNumbers.contains(ShortcutNumberOf(*item))) // the user gave it to another item
+        else if (storedNumbers.contains(ShortcutNumberOf(*item))) // another item uses this shortcut
             item->setShortcut({});
 
     for (const auto &[item, setting] : CheckMarks)
@@ -123,7 +123,8 @@ void TForm_MainWindow::RestoreLayout() {
     for (std::size_t i = 0; i < Settings.ColumnViews.size(); ++i) {
         QHeaderView *header = ViewHeader(i);
         const std::vector<int> &widths = Settings.m_ColumnWidths[i];
-        for (int column = 0; column < int(widths.size()); ++column) // wide enough for its title
+        // Each column is at least as wide as its title.
+        for (int column = 0; column < int(widths.size()); ++column)
             header->resizeSection(column, std::max(widths[column], header->sectionSizeHint(column)));
     }
 }

@@ -35,8 +35,8 @@
 
 namespace {
 
-// Newer versions of QSplashScreen wait inside the Show event until the window is on the screen. It only
-// appears after this event, so each start would take a second longer.
+// Does not pass the Show event to QSplashScreen. Newer versions of this class wait inside the event until the
+// window is on the screen. But it only appears after the event, so each start would take a second longer.
 class TSplashScreen : public QSplashScreen {
 public:
     using QSplashScreen::QSplashScreen;
@@ -136,7 +136,7 @@ void TShellCommands::SwitchLanguage(unsigned language) {
     g_iLanguage = language;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         editor->SetFontName(g_asEditorFontName);
-        editor->Refresh(); // reads the file again, in the code page of the new language
+        editor->Refresh(); // reloads the file in the code page of the new language, unless it is modified
     }
 }
 
@@ -182,7 +182,7 @@ void TShellCommands::FormShow() {
 
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
-    // Only at the first time, because SetBrand() resets the chip category that the user has chosen.
+    // Only the first time, because SetBrand() resets the chip category that the user has chosen.
     Form_NewProjectWindow->SetBrand(m_Window.Brand);
     m_Window.SettingsCommands->InitOptions();
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
@@ -223,8 +223,7 @@ void TShellCommands::FormDestroy() {
         delete pages.widget(pages.count() - 1);
 }
 
-// Gives the keyboard focus to the first control of the page.
-static void TakeFocus(const QWidget &page) {
+static void FocusFirstControl(const QWidget &page) {
     QWidget *control = page.nextInFocusChain();
     while (!page.isAncestorOf(control) || !(control->focusPolicy() & Qt::TabFocus))
         control = control->nextInFocusChain();
@@ -236,7 +235,7 @@ static void TakeFocus(const QWidget &page) {
     void TShellCommands::item##Click() {                                                                     \
         m_Window.ShowPage(m_Window.Panel_##panel, m_Window.PageControl_##panel, m_Window.TabSheet_##page,    \
                           true);                                                                             \
-        TakeFocus(*m_Window.TabSheet_##page);                                                                \
+        FocusFirstControl(*m_Window.TabSheet_##page);                                                        \
     }
 SHOW_PAGE(MainMenu_ViewProjectManager, PFM, Project)
 SHOW_PAGE(MainMenu_ViewFunctionViewer, PFM, Functions)
@@ -255,23 +254,23 @@ SHOW_PAGE(MainMenu_ViewFindandSearchResult, OS, SearchResult)
 
 // Shows or hides the tool bar. It has one item in the View menu and one in the popup menu of the tool bars,
 // and both show its state.
-static void SwitchToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
+static void ToggleToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
     bar->setVisible(bar->isHidden());
     for (QAction *item : {popupItem, menuItem})
         item->setChecked(!bar->isHidden());
 }
 void TShellCommands::MainMenu_ViewToolBarFileClick() {
-    SwitchToolBar(m_Window.ToolBar_File, m_Window.PopupMenu_ToolBar_File, m_Window.MainMenu_ViewToolBarFile);
+    ToggleToolBar(m_Window.ToolBar_File, m_Window.PopupMenu_ToolBar_File, m_Window.MainMenu_ViewToolBarFile);
 }
 void TShellCommands::MainMenu_ViewToolBarEditClick() {
-    SwitchToolBar(m_Window.ToolBar_Edit, m_Window.PopupMenu_ToolBar_Edit, m_Window.MainMenu_ViewToolBarEdit);
+    ToggleToolBar(m_Window.ToolBar_Edit, m_Window.PopupMenu_ToolBar_Edit, m_Window.MainMenu_ViewToolBarEdit);
 }
 void TShellCommands::MainMenu_ViewToolBarBuildClick() {
-    SwitchToolBar(m_Window.ToolBar_Build, m_Window.PopupMenu_ToolBar_Build,
+    ToggleToolBar(m_Window.ToolBar_Build, m_Window.PopupMenu_ToolBar_Build,
                   m_Window.MainMenu_ViewToolBarBuild);
 }
 void TShellCommands::MainMenu_ViewToolBarDebugClick() {
-    SwitchToolBar(m_Window.ToolBar_Debug, m_Window.PopupMenu_ToolBar_Debug,
+    ToggleToolBar(m_Window.ToolBar_Debug, m_Window.PopupMenu_ToolBar_Debug,
                   m_Window.MainMenu_ViewToolBarDebug);
 }
 

@@ -18,7 +18,8 @@ public:
     void BindCommands();
 
     void ApplyLanguage(unsigned language);
-    void ApplyUiSettings(); // shows the title, the icon and the menus of the brand
+    // Shows the icon of the brand, and hides menu items and pages that the brand does not support.
+    void ApplyUiSettings();
     void FormCreate();
     void FormShow();
     void FormDestroy();

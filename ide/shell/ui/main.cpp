@@ -44,7 +44,8 @@ int main(int argc, char **argv) {
     TDialogs::Install(&dialogs);
     SendTraceString(g_asCmdLine + " ---in WinMain");
     Guarded("WinMain", [&] {
-        std::vector<std::unique_ptr<QWidget>> forms; // created after the window, but deleted after it, too
+        // The forms are declared before the window, so that they are deleted after it.
+        std::vector<std::unique_ptr<QWidget>> forms;
         TForm_MainWindow window;
         forms = CreateForms();
         TProgramWindowServer server(ApplicationClass, name,

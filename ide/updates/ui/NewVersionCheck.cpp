@@ -14,7 +14,7 @@ TNewVersionCheck::TNewVersionCheck(const QString &settingsFile, std::function<vo
                                    std::function<void(const QString &)> onNoneFound)
     : m_SettingsFile(settingsFile), m_OnNewer(std::move(onNewer)), m_OnNoneFound(std::move(onNoneFound)) {}
 
-// Ignores errors, because the check also works without these entries.
+// Writes the entries to the settings file. Ignores errors, because the check also works without them.
 void TNewVersionCheck::Write(const QList<TEntry> &entries) const {
     TIniFile file(m_SettingsFile);
     for (const auto &[key, value] : entries)

@@ -17,7 +17,9 @@ public:
     void MainMenu_HelpUpdateNewVersionCheckClick();
     // Would check for newer data a few seconds after the start, but nothing enables the timer.
     void Timer_WebCheckTimer();
-    void CheckWebDataUpdate(); // if there is newer data, asks the user whether to update
+    // Checks for newer data. If there is some and the question is due, asks the user whether to update. If he
+    // agrees, searches for a newer version of the IDE.
+    void CheckWebDataUpdate();
 
 private:
     void ShowNewVersion(const QString &version);

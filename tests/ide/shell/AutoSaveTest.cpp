@@ -12,12 +12,12 @@ TEST(AutoSave, SecondSuspendKeepsTheStateOfTheFirst) {
 
     saved.SetKillHint(true, 500);
     saved.SetReloadFile(true, 70);
-    saved.SetKillHint(false, 0); // stopped by the first suspend
+    saved.SetKillHint(false, 0); // a second suspend: the timer is already stopped
     saved.GetKillHint(enabled, interval);
     EXPECT_TRUE(enabled);
     EXPECT_EQ(interval, 500u);
 
-    saved.SetKillHint(false, 10); // after a resume
+    saved.SetKillHint(false, 10); // the state has been read, so it can be overwritten
     saved.GetKillHint(enabled, interval);
     EXPECT_FALSE(enabled);
     EXPECT_EQ(interval, 10u);

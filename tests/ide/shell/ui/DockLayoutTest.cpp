@@ -58,7 +58,7 @@ const struct {
          QCoreApplication::processEvents();
          w.Panel("OS")->hide();
      }},
-    {"three beside each other", [](TPanelWindow &w) { w.m_Layout->ShowDockedPanel(w.Panel("CVAV")); }},
+    {"three panels side by side", [](TPanelWindow &w) { w.m_Layout->ShowDockedPanel(w.Panel("CVAV")); }},
     {"two rows",
      [](TPanelWindow &w) {
          w.m_Layout->ShowDockedPanel(w.Panel("CVAV"));
@@ -178,8 +178,9 @@ TEST_F(Windows, FloatingPanelOnlyTakesFocusIfAllowed) {
         window.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
         window.m_Layout->ShowDockedPanel(&panel, mayTakeFocus);
-        panel.activateWindow(); // some window managers do this, and commands that give it the focus
-        QTest::qWait(100);      // by then, the main window has usually taken the keyboard focus back
+        // Some window managers activate each panel that is shown, and so do commands that may move the focus.
+        panel.activateWindow();
+        QTest::qWait(100); // by then, the main window has usually taken the keyboard focus back
         EXPECT_TRUE(QTest::qWaitFor([&] { return panel.isActiveWindow() == mayTakeFocus; }, 60000))
             << mayTakeFocus;
     }

@@ -25,7 +25,8 @@
 
 class MainWindow : public IdeTest {
 protected:
-    void Show() { // and waits until the floating panels are shown, too
+    // Shows the window, and waits until the floating panels are shown, too.
+    void Show() {
         Window->show();
         for (int i = 0; i < 3; ++i)
             QCoreApplication::processEvents();
@@ -50,7 +51,8 @@ TEST_F(MainWindow, ShowsEveryTextInEachLanguage) {
     }
 }
 
-// Returns the names by which a screen reader announces the control. For a combo box, only its label is used.
+// Returns the names by which a screen reader announces the control. For a combo box, only its label is used,
+// because Qt returns the current entry as its name.
 static QStringList NamesOf(QWidget &control) {
     const QAccessibleInterface &seen = *QAccessible::queryAccessibleInterface(&control);
     QStringList names;
@@ -62,7 +64,7 @@ static QStringList NamesOf(QWidget &control) {
 }
 
 static bool IsField(const QWidget &control) {
-    const QWidget *parent = control.parentWidget(); // some fields are part of another one
+    const QWidget *parent = control.parentWidget(); // a combo box or spin box can contain other fields
     return control.focusPolicy() != Qt::NoFocus && !qobject_cast<const QComboBox *>(parent) &&
            !qobject_cast<const QAbstractSpinBox *>(parent) && !control.inherits("QComboBoxListView") &&
            (qobject_cast<const QLineEdit *>(&control) || qobject_cast<const QComboBox *>(&control) ||
@@ -206,7 +208,7 @@ TEST_F(MainWindow, ViewMenuShowsPanelsAndToolBars) {
     EXPECT_FALSE(Window->windowIcon().isNull());
     Window->MainMenu_ViewProgramMemory->trigger();
     EXPECT_EQ(Window->PageControl_WIP->currentWidget(), Window->TabSheet_ProgramMemory);
-    EXPECT_TRUE(Window->SynEdit_ProgramMemory->hasFocus()); // so that the user can type there
+    EXPECT_TRUE(Window->SynEdit_ProgramMemory->hasFocus());
     Window->MainMenu_ViewICEStatusStack->trigger();
     EXPECT_TRUE(Window->ValueListEditor_ICE->hasFocus());
 

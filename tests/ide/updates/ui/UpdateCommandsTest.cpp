@@ -18,7 +18,7 @@ const char NewerIde[] = "<a href=\"x\">Zentra_IDEVersionV203Build06.exe</a>";
 class UpdateCommands : public IdeTest {
 protected:
     UpdateCommands() {
-        g_iWebTimeLimit = 10'000; // enough for a busy machine; tests without an answer set a shorter time
+        g_iWebTimeLimit = 10'000; // enough for a busy machine
         UseSites(Server.Address("page"));
     }
 
@@ -49,7 +49,8 @@ TEST_F(UpdateCommands, ShowsTheNewerVersion) {
     EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
 }
 
-// A failed check adds a line to the output list. The settings file contains its last step, and also its date.
+// If a check finds no newer version, the output list shows the reason. The settings file contains the last
+// step and the date of the check, even if the check has failed.
 TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
     const struct {
         TPage Page;
@@ -57,7 +58,8 @@ TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
     } cases[] = {
         {{"<a>Zentra_IDEVersionV0.9Build9.exe</a>"}, "localhost", "Catch OK", "no newer version than 1.0"},
         {{"Welcome"}, "localhost", "Catch OK", "names no version"},
-        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"}, // in the certificate
+        // The server's certificate is only valid for "localhost".
+        {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"},
         {{NewerIde, 404}, "localhost", "InternetOpenUrl fail", "server replied"},
         {{{}, 200, TPage::NeverComes}, "localhost", "InternetOpenUrl fail", "does not answer"},
         {{NewerIde, 200, TPage::WithoutLength}, "localhost", "HttpQueryInfo fail", "complete"},
