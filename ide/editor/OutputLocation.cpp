@@ -9,8 +9,9 @@ std::optional<TSourceLocation> LocationOfOutputLine(const QString &line) {
     if (line.contains(report))
         return TSourceLocation{WithSlashes(line.mid(line.indexOf(':') + 1).trimmed()), 0};
 
-    // The number of a folder such as "clock (2)" is no line. The path begins at the last drive, else at the
-    // first "/" that begins a word.
+    // The name of a folder can contain a number in parentheses, such as "clock (2)". Therefore a line number
+    // must be followed by ":", or else by a space, ",", ";" or the end of the text. The path begins at the
+    // last drive letter, or with "\\" at the start of the text, or at the first "/" at the start of a word.
     static const QRegularExpression withColon("^(.*?\\S)\\((\\d+)\\):"),
         plain("^(.*?\\S)\\((\\d+)\\)(?=[\\s,;]|$)"),
         path("(?:.*([A-Za-z]:\\\\.*)|^(\\\\\\\\.*)|(?:^|.*?\\s)(/.*))$");

@@ -24,7 +24,7 @@ bool IsWholeWord(const QString &text, qsizetype from, qsizetype to) {
     return edge(from - 1, from) && edge(to, to - 1);
 }
 
-// Walks forwards through a text and knows its line.
+// Finds the line that contains a position in a text. The positions must be passed in ascending order.
 class TLineWalk {
 public:
     explicit TLineWalk(const QString &text) : m_Text(text), m_End(EndFrom(0)) {}

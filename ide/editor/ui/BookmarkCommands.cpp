@@ -17,7 +17,7 @@ void TBookmarkCommands::BindCommands() {
     }
 }
 
-// A bookmark moves with its line.
+// Returns the bookmarks with their current line numbers.
 TBookmarks TBookmarkCommands::BookmarksNow() const {
     TBookmarks bookmarks = m_Bookmarks;
     const auto &project = m_Window.Current.Project;

@@ -12,7 +12,7 @@ static std::optional<QStringList> KeyWords(const QString &name) {
     return ReadLines(FindFile(ProgramFolder() + name), g_iLanguage);
 }
 
-// A chip without a list of its own leaves the words as they are.
+// If there is no word list for the chip, the words of the previous chip remain.
 void TCodeCompletion::LoadCodeCompletionKeyWords() {
     QString chip;
     if (const auto &project = m_Window.Current.Project; project)

@@ -15,7 +15,8 @@
 
 #include <algorithm>
 
-// These keys mean the list or view that has the keyboard, not the source beside it.
+// An event filter for lists and views. If one of them has the keyboard focus, the keys for Copy, Cut, Paste
+// and Select All must not start the commands of the Edit menu, which would change the active editor page.
 class TClipboardKeys : public QObject {
 public:
     using QObject::QObject;

@@ -36,7 +36,8 @@ bool TEditor::SaveToFile(const QString &path) {
     const bool isOther = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
     if (isOther && !m_bNeverSaved && !IsFileDeleted()) emit FileLeft();
     setModified(false);
-    const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0; // else somebody has written into it
+    // Another program may have written something into the placeholder.
+    const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0;
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
@@ -71,14 +72,14 @@ void TEditor::AdoptAsPlaceholder() {
 }
 
 bool TEditor::LoadFromFile(const QString &path) {
-    constexpr qint64 largest = 1 << 28; // loading a file takes some ten times its size of memory
+    constexpr qint64 largest = 1 << 28; // 256 MB; loading a file needs about ten times as much memory
     if (QFileInfo(path).size() > largest) return false;
-    const TFileChangeDetector file(path); // before the reading: a change during it is noticed afterwards
+    const TFileChangeDetector file(path); // created first, so that a change while loading is noticed
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
     NoteFile(path, file);
-    const int line = CaretY(); // it has moved with the text
+    const int line = CaretY(); // it has changed if lines above the caret were inserted or deleted
     SetCaretXY({caret.Char, line});
     SetTopLine(top + line - caret.Line);
     ShowCaption();
@@ -101,7 +102,7 @@ void TEditor::NoteFile(const QString &path, const TFileChangeDetector &file) {
 bool TEditor::DetectFileChange() {
     if (m_File.IsChanged()) {
         if (ReadFile(m_asFileName) != Encoded()) return true;
-        NoteFile(m_asFileName, TFileChangeDetector(m_asFileName)); // it is the page's own text
+        NoteFile(m_asFileName, TFileChangeDetector(m_asFileName));
         setModified(false);
     }
     m_bTextKept = false;
@@ -135,10 +136,10 @@ void TEditor::SetCaption(const QString &caption) {
 void TEditor::ShowCaption() {
     QString text = m_asCaption;
     if (text.count('/') > 2) text = QStringLiteral("…/") + text.section('/', -2);
-    if (accessibleName() != text) setAccessibleName(text); // each time it is told anew
+    if (accessibleName() != text) setAccessibleName(text); // screen readers announce each call
     text = (IsModified() ? "*" : "") + text.replace("&", "&&");
     int page = m_pPages->indexOf(this);
-    if (m_pPages->tabText(page) != text) m_pPages->setTabText(page, text); // it arranges all tabs anew
+    if (m_pPages->tabText(page) != text) m_pPages->setTabText(page, text); // slow: it rearranges all tabs
     m_pPages->setTabToolTip(page, m_bNeverSaved ? QString() : QDir::toNativeSeparators(m_asFileName));
 }
 

@@ -49,7 +49,8 @@ TForm_FindAndReplaceWindow::TForm_FindAndReplaceWindow()
                     3, 0, 1, 2);
     grid->setSizeConstraint(QLayout::SetFixedSize);
     connect(Button_FindAndReplaceCancel, &QPushButton::clicked, this, &TForm::reject);
-    m_bKeepsPosition = true; // beside the hits, between which it comes up again
+    // The window opens again after each hit. If the user has moved it away from the text, it must stay there.
+    m_bKeepsPosition = true;
 }
 
 QPushButton *TForm_FindAndReplaceWindow::NewCommand(int result) {

@@ -33,7 +33,7 @@ void TFunctionCommands::RefreshFunctionList() {
 }
 
 void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
-    // In all files, because ShowFunctions() lists all functions again.
+    // Updates the line numbers in all files, because ShowFunctions() lists all functions again.
     const bool hasMoved = MoveToCurrentLines();
     if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page)) || hasMoved) ShowFunctions();
 }

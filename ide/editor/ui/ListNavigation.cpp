@@ -1,3 +1,5 @@
+// Part of TSearchCommands: opening the source lines that lists refer to.
+
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/SearchCommands.h"
 #include "ide/shell/ui/MainWindow.h"
