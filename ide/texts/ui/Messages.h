@@ -33,7 +33,7 @@ int Ask(TMessageForm &form, const QString &caption, const QString &question);
 // WhileAsking(). Commands also need it if they open a message box in another way.
 int WhileAsking(const std::function<int()> &ask);
 // WhileAsking() calls Begin before the message opens, and End after it was closed. The main window sets these
-// callbacks, so that the LCD view leaves its debug display in the meantime.
+// callbacks, so that the LCD view pauses in the meantime.
 struct TQuestionHooks {
     std::function<void()> Begin, End;
 };
