@@ -15,7 +15,7 @@ public:
     TBookmarks() { Clear(); }
     void Clear();
     // Takes the path of the file as the project lists it: usually relative to the project folder.
-    void Set(int slot, const TSourceLocation &place);
+    void Set(int slot, const TSourceLocation &location);
     std::optional<TSourceLocation> LocationOf(int slot) const; // returns nothing if the bookmark is not set
 
     const QStringList &Texts() const { return m_Texts; }

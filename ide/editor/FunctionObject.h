@@ -4,9 +4,8 @@
 
 #include <vector>
 
-// Lists the functions in the C sources of a project. It does not parse the sources: each line is treated as a
-// function if it begins with a simple type, such as "int" or "char*", and contains "(" and the same number of
-// ")".
+// Lists the functions in the C sources of a project. Does not parse the sources: a line is treated as a
+// function if it begins with a simple type, such as "int" or "char*", and contains "(" and as many ")".
 class TFunctionObject {
 public:
     struct _ITEM {

@@ -15,9 +15,10 @@ std::optional<TSourceLocation> LocationOfOutputLine(const QString &line) {
     static const QRegularExpression withColon("^(.*?\\S)\\((\\d+)\\):"),
         plain("^(.*?\\S)\\((\\d+)\\)(?=[\\s,;]|$)"),
         path("(?:.*([A-Za-z]:\\\\.*)|^(\\\\\\\\.*)|(?:^|.*?\\s)(/.*))$");
-    auto place = withColon.match(line.trimmed());
-    if (!place.hasMatch()) place = plain.match(line.trimmed());
-    auto file = path.match(place.captured(1));
+    auto location = withColon.match(line.trimmed());
+    if (!location.hasMatch()) location = plain.match(line.trimmed());
+    auto file = path.match(location.captured(1));
     if (!file.hasMatch()) return {};
-    return TSourceLocation{WithSlashes(file.captured(file.lastCapturedIndex())), place.captured(2).toInt()};
+    return TSourceLocation{WithSlashes(file.captured(file.lastCapturedIndex())),
+                           location.captured(2).toInt()};
 }

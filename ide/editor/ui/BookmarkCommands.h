@@ -26,7 +26,7 @@ public:
     void RefreshBookmarkMarks();
 
 private:
-    TBookmarks BookmarksNow() const;
+    TBookmarks CurrentBookmarks() const;
 
     TForm_MainWindow &m_Window;
     // The bookmarks with the line numbers at which they were set, and the TLineHistory::Revision() to which

@@ -30,7 +30,10 @@ void TCodeCompletion::AttachCodeCompletion(TEditor &editor) {
     if (!m_Window.Settings.m_bCodeCompletion) return;
     const QString extension = ExtensionOf(editor.GetFileName()).toLower();
     const auto attach = [&](TSynCompletionProposal &list, const QStringList &extensions) {
-        extensions.contains(extension) ? list.AddEditor(&editor) : list.RemoveEditor(&editor);
+        if (extensions.contains(extension))
+            list.AddEditor(&editor);
+        else
+            list.RemoveEditor(&editor);
     };
     attach(*m_Window.SynCompletionProposal_ASM, {".asm", ".inc"});
     attach(*m_Window.SynCompletionProposal_C, {".c", ".h"});

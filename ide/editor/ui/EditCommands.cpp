@@ -90,11 +90,12 @@ void TEditCommands::MainMenu_EditGoToClick() {
 
 void TEditCommands::SetEditorHighlighter(TEditor *editor) {
     const QString extension = ExtensionOf(editor->GetFileName()).toUpper();
-    const bool isOwn = m_Window.Settings.m_bUseUserDefineEditorStyle;
+    const bool hasOwnColors = m_Window.Settings.m_bUseUserDefineEditorStyle;
     TForm_OptionsWindow &options = *Form_OptionsWindow;
     if (extension == ".ASM" || extension == ".AS" || extension == ".INC")
-        editor->SetHighlighter(isOwn ? &options.SynGeneralSyn_EditorKeywordForASM
-                                     : m_Window.SynGeneralSyn_mainWindow);
+        editor->SetHighlighter(hasOwnColors ? &options.SynGeneralSyn_EditorKeywordForASM
+                                            : m_Window.SynGeneralSyn_mainWindow);
     else if (extension == ".C" || extension == ".H")
-        editor->SetHighlighter(isOwn ? &options.SynCppSyn_EditorKeywordForC : m_Window.SynCppSyn_mainWindow);
+        editor->SetHighlighter(hasOwnColors ? &options.SynCppSyn_EditorKeywordForC
+                                            : m_Window.SynCppSyn_mainWindow);
 }

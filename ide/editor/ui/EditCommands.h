@@ -33,5 +33,5 @@ private:
     TEditor *TakeNextFileChange();
 
     TForm_MainWindow &m_Window;
-    unsigned m_nLookedAt = 0; // how many pages the timer has checked so far
+    unsigned m_nCheckedPages = 0; // how many pages the timer has checked so far
 };

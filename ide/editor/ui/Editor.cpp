@@ -33,15 +33,15 @@ TEditor *TEditor::Create(QTabWidget *pages, const QString &caption, const QStrin
 bool TEditor::SaveToFile(const QString &path) {
     QString target = path.isEmpty() ? m_asFileName : path;
     if (!SaveCopy(target)) return false;
-    const bool isOther = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
-    if (isOther && !m_bNeverSaved && !IsFileDeleted()) emit FileLeft();
+    const bool isOtherFile = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
+    if (isOtherFile && !m_bNeverSaved && !IsFileDeleted()) emit FileLeft();
     setModified(false);
     // Another program may have written something into the placeholder.
     const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0;
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    NoteFile(target, TFileChangeDetector(target, Encoded().value_or(QByteArray())));
+    RememberFile(target, TFileChangeDetector(target, Encoded().value_or(QByteArray())));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;
@@ -54,9 +54,9 @@ TLineChanges TEditor::ChangesToFile() {
     const auto textOf = [](const QByteArray &content) {
         return DecodeText(content, g_iLanguage).Text.toUtf8();
     };
-    const TLineChanges ofOthers =
+    const TLineChanges externalChanges =
         ChangesBetween(textOf(m_File.Content()), textOf(ReadFile(m_asFileName).value_or(m_File.Content())));
-    changes.insert(changes.end(), ofOthers.begin(), ofOthers.end());
+    changes.insert(changes.end(), externalChanges.begin(), externalChanges.end());
     return changes;
 }
 
@@ -78,7 +78,7 @@ bool TEditor::LoadFromFile(const QString &path) {
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
-    NoteFile(path, file);
+    RememberFile(path, file);
     const int line = CaretY(); // it has changed if lines above the caret were inserted or deleted
     SetCaretXY({caret.Char, line});
     SetTopLine(top + line - caret.Line);
@@ -92,17 +92,17 @@ void TEditor::Refresh() {
     if (LoadFromFile(m_asFileName) && Text() != text) ClearUndo();
 }
 
-void TEditor::NoteFile(const QString &path, const TFileChangeDetector &file) {
+void TEditor::RememberFile(const QString &path, const TFileChangeDetector &file) {
     m_asRealFile = QFileInfo(path).canonicalFilePath();
     m_File = file;
     m_bTextKept = false;
-    m_iFileReadings = ReadingCount();
+    m_iFileReadingCount = ReadingCount();
 }
 
 bool TEditor::DetectFileChange() {
     if (m_File.IsChanged()) {
         if (ReadFile(m_asFileName) != Encoded()) return true;
-        NoteFile(m_asFileName, TFileChangeDetector(m_asFileName));
+        RememberFile(m_asFileName, TFileChangeDetector(m_asFileName));
         setModified(false);
     }
     m_bTextKept = false;
@@ -111,7 +111,7 @@ bool TEditor::DetectFileChange() {
 
 bool TEditor::DetectSaveConflict() {
     if (DetectFileChange()) return true;
-    return ReadingCount() < m_iFileReadings && !IsFileDeleted() && Encoded() != m_File.Content();
+    return ReadingCount() < m_iFileReadingCount && !IsFileDeleted() && Encoded() != m_File.Content();
 }
 
 bool TEditor::TakeFileChange() { return m_File.TakeNewVersion() && DetectSaveConflict(); }

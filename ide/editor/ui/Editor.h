@@ -92,12 +92,12 @@ signals:
 
 private:
     explicit TEditor(QTabWidget *pages);
-    void NoteFile(const QString &path, const TFileChangeDetector &file);
+    void RememberFile(const QString &path, const TFileChangeDetector &file);
 
     QTabWidget *m_pPages;
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bNeverSaved = true;
     TFileChangeDetector m_File;
-    bool m_bTextKept = false; // see KeepText()
-    int m_iFileReadings = 0;  // the ReadingCount() when the text was last equal to the file
+    bool m_bTextKept = false;    // see KeepText()
+    int m_iFileReadingCount = 0; // the ReadingCount() when the text was last equal to the file
 };

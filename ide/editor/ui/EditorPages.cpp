@@ -34,12 +34,13 @@ QList<TEditor *> TEditorPages::Editors() const {
 
 TEditor *TEditorPages::FindEditor(const QString &file) const {
     const TProjectManager *project = m_Open.Project.get();
-    const QString path = project ? project->FullPath(file) : file,
-                  realFile = QFileInfo(FindFile(path)).canonicalFilePath();
+    const QString path = project ? project->FullPath(file) : file;
+    const QString realFile = QFileInfo(FindFile(path)).canonicalFilePath();
     for (TEditor *editor : Editors()) {
         const QString name = editor->GetFileName(), shown = editor->GetRealFile();
-        const bool exist = !shown.isEmpty() && !realFile.isEmpty();
-        if (exist ? shown == realFile : SameFile(name, path) || SameFile(name, file)) return editor;
+        const bool bothExist = !shown.isEmpty() && !realFile.isEmpty();
+        const bool isFound = bothExist ? shown == realFile : SameFile(name, path) || SameFile(name, file);
+        if (isFound) return editor;
     }
     return nullptr;
 }
@@ -62,7 +63,8 @@ TEditor *TEditorPages::OpenFileInPage(const QString &name) {
         if (TakesFocus) editor->setFocus();
         return editor;
     }
-    const QString wanted = PathOf(name), path = FindFile(wanted);
+    const QString wanted = PathOf(name);
+    const QString path = FindFile(wanted);
     if (!QFileInfo(path).isFile()) {
         ShowFileNotFoundMessage(wanted);
         return nullptr;

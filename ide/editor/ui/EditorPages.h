@@ -13,8 +13,7 @@ class TBuildInputTracker;
 class TEditor;
 class TOpenProject;
 
-// Opens, finds and closes the editor pages. The pages belong to the page control, which is the only list of
-// them.
+// Opens, finds and closes the editor pages. The page control owns them and is the only list of all pages.
 class TEditorPages {
 public:
     TEditorPages(QTabWidget &pages, const TOpenProject &open, const TBuildInputTracker &inputs)

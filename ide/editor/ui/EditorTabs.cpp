@@ -27,11 +27,11 @@ void TFileCommands::BindTabs() {
         pages.setCurrentIndex(page);
         if (closes) emit pages.tabCloseRequested(page);
     });
-    QObject::connect(&tabs, &QWidget::customContextMenuRequested, &m_Window, [&](QPoint place) {
-        if (tabs.tabAt(place) >= 0) m_Window.PopupMenu_PageControl_Edit->popup(tabs.mapToGlobal(place));
+    QObject::connect(&tabs, &QWidget::customContextMenuRequested, &m_Window, [&](QPoint position) {
+        if (tabs.tabAt(position) >= 0) m_Window.PopupMenu_PageControl_Edit->popup(tabs.mapToGlobal(position));
     });
     QObject::connect(m_Window.MainMenu_Window->menu(), &QMenu::aboutToShow, &m_Window,
-                     [this] { ShowWindowMenu(); });
+                     [this] { FillWindowMenu(); });
 }
 
 void TFileCommands::PageControl_EditChange() {
@@ -40,7 +40,7 @@ void TFileCommands::PageControl_EditChange() {
     m_Window.UpdateMenuState();
 }
 
-void TFileCommands::ShowWindowMenu() {
+void TFileCommands::FillWindowMenu() {
     QMenu &menu = *m_Window.MainMenu_Window->menu();
     menu.clear();
     int number = 0;

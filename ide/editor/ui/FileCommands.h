@@ -51,7 +51,7 @@ public:
 
 private:
     void BindTabs();
-    void ShowWindowMenu(); // fills the Window menu with the open pages
+    void FillWindowMenu(); // with the open pages
     bool CloseWithQuestion(TEditor *editor);
 
     QString AskFileName(TEditor *editor);

@@ -34,7 +34,7 @@ protected:
     void FormShow() override;
 
 private:
-    QPushButton *NewCommand(int result);
-    void Remember();
+    QPushButton *NewButton(int result);
+    void RememberText();
 };
 extern TForm_FindAndReplaceWindow *Form_FindAndReplaceWindow;

@@ -13,12 +13,12 @@
 // without a question. Only checks some pages in each call, because a network disk may be slow or
 // disconnected. The next call continues with the page after them.
 TEditor *TEditCommands::TakeNextFileChange() {
-    QElapsedTimer look;
-    look.start();
-    const auto rest = qScopeGuard([&] { m_Window.Timer_ReloadFile->ThrottleAfter(look); });
+    QElapsedTimer duration;
+    duration.start();
+    const auto throttle = qScopeGuard([&] { m_Window.Timer_ReloadFile->ThrottleAfter(duration); });
     const QList<TEditor *> pages = m_Window.Pages.Editors();
-    for (qsizetype i = 0; i < pages.size() && (i == 0 || look.elapsed() < LongestLookMs); ++i) {
-        TEditor *editor = pages[m_nLookedAt++ % pages.size()];
+    for (qsizetype i = 0; i < pages.size() && (i == 0 || duration.elapsed() < LongestLookMs); ++i) {
+        TEditor *editor = pages[m_nCheckedPages++ % pages.size()];
         m_Window.Pages.ReloadBuildProduct(*editor);
         editor->ShowCaption();
         if (editor->TakeFileChange()) return editor;

@@ -27,11 +27,11 @@ QString TFileCommands::AskFileName(TEditor *editor) {
     if (!project) {
         question.Filters = TextFilter;
     } else {
-        const bool assembler = project->m_Compiler == "ASM",
+        const bool isAssembler = project->m_Compiler == "ASM",
                    isListed = m_Window.Current.IsListedInProject(editor->GetFileName());
         question.Folder = project->m_ProjectFolder;
-        question.Filters = assembler && isListed ? AssemblerFilter : SourceFilter;
-        question.Filter = assembler && !isListed ? 2 : 0;
+        question.Filters = isAssembler && isListed ? AssemblerFilter : SourceFilter;
+        question.Filter = isAssembler && !isListed ? 2 : 0;
     }
     QString path = AskForFile(question);
     return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
@@ -77,8 +77,8 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     if (path.isEmpty()) return false;
     TProjectManager *project =
         m_Window.Current.IsListedInProject(editor->GetFileName()) ? m_Window.Current.Project.get() : nullptr;
-    if (const QString refusal = project ? m_Window.Current.FileRejectionReason(path) : QString();
-        !refusal.isEmpty()) {
+    const QString refusal = project ? m_Window.Current.FileRejectionReason(path) : QString();
+    if (!refusal.isEmpty()) {
         ShowMessageWindow(refusal);
         return false;
     }
@@ -96,7 +96,8 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
 
 bool TFileCommands::SaveFileA(TEditor *editor) {
     const QString name = editor->GetFileName();
-    if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
+    const bool isSaved = editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor);
+    if (!isSaved) return false;
     m_Window.Functions->RefreshFunctionsOf(*editor);
     if (editor->GetFileName() != name) m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
@@ -106,15 +107,15 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
 // Calls "save" and returns its result. If this changes the sources of the running program, pauses the program
 // first, and asks afterwards whether to rebuild it.
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
-    bool pause = changesProgram && TargetState.IsRunning();
-    if (pause) {
+    bool mustPause = changesProgram && TargetState.IsRunning();
+    if (mustPause) {
         ShowInterruptingMessage("Code had been changed, must pause the debug process.");
         m_Window.Target->Pause();
         // Without this call, the interrupted run would move the caret to the line where the program stops.
         m_Window.Target->StopThen([] {});
     }
     if (!save()) return false;
-    if (pause && AskWithDefaultNo(txMustRebuild) == mrYes) OnRebuildWanted();
+    if (mustPause && AskWithDefaultNo(txMustRebuild) == mrYes) OnRebuildWanted();
     return true;
 }
 

@@ -149,8 +149,8 @@ void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
         if (command == form.ReplaceAll) return ReplaceAll(*editor, options);
 
         // "Entire scope" is only used for the first search for a text. The next ones start at the caret.
-        if (text.compare(std::exchange(lastText, text), Qt::CaseInsensitive) == 0)
-            options.setFlag(ssoEntireScope, false);
+        if (text.compare(lastText, Qt::CaseInsensitive) == 0) options.setFlag(ssoEntireScope, false);
+        lastText = text;
         const TSynSearchOptions selected = ssoSelectedOnly | ssoEntireScope | (options & ssoBackwards);
         if (command == form.Replace && editor->GetSelText() == text && editor->Search(text, selected)) {
             options.setFlag(ssoEntireScope, false);
@@ -188,7 +188,11 @@ bool TSearchCommands::AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynS
                      GetLangMessage(g_iLanguage, txReplace) +
                          form.ComboBox_FindAndReplaceTextToFind->currentText() + "' ?");
     }
-    const QList<TSynHit> taken = answer == mrAll ? std::exchange(hits, {}) : QList{hits.takeFirst()};
+    QList<TSynHit> taken;
+    if (answer == mrAll)
+        taken.swap(hits);
+    else
+        taken << hits.takeFirst();
     if (answer == mrYes || answer == mrAll)
         editor.ReplaceHits(taken, form.Edit_FindAndReplaceTextToReplace->text());
     if (answer == mrNo) editor.selectAll(false); // otherwise, the next key would replace the selected hit

@@ -43,5 +43,5 @@ private:
     bool AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynSearchOptions options, int answer);
 
     TForm_MainWindow &m_Window;
-    QHash<const QListWidget *, int> m_FilledAt; // the TLineHistory::Revision() when each list was filled
+    QHash<const QListWidget *, int> m_ListRevisions; // the TLineHistory::Revision() when each list was filled
 };
