@@ -4,8 +4,8 @@ int TLineHistory::LineNow(const QString &file, int line, int revision) const {
     struct TDeletion {
         int Number, Line;
     };
-    // The deletions that included the line or its replacement, with the line number before each of them. They
-    // can only be undone in reverse order.
+    // The deletions that included the line, or the line that took its place, and the line number before each
+    // deletion. They can only be undone in reverse order.
     std::vector<TDeletion> deletions;
     for (std::size_t i = std::size_t(revision); i < m_Changes.size(); ++i) {
         const auto &[first, count, number] = m_Changes[i].Lines;

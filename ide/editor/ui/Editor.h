@@ -81,7 +81,7 @@ public:
 
     QString GetLineText() const { return LineText(CaretY()); }
     QString GetSelText() const { return selectedText(); }
-    void SetSelText(const QString &text); // nothing happens without a selection
+    void SetSelText(const QString &text); // replaces the selected text; does nothing if there is none
     QString GetSelectedOrCaretWord() const;
     void GotoLine(int line) { SetCaretXY({1, line}); }
 
