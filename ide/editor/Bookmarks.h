@@ -6,19 +6,20 @@
 
 #include <optional>
 
-// Ten numbered places in the sources. Each is kept as the text that the menus show and the project stores:
-// "3. main.asm: 120", or "3. --" while it is free.
+// The ten bookmarks of a project. Each one is stored as the text that the menus show and the project file
+// contains: "3. main.asm: 120", or "3. --" if it is not set. A slot is the index of a bookmark, from 0 to 9.
 class TBookmarks {
 public:
     static constexpr int Count = 10;
 
     TBookmarks() { Clear(); }
     void Clear();
-    void Set(int slot, const TSourceLocation &place);          // File: as the project lists it
-    std::optional<TSourceLocation> LocationOf(int slot) const; // nothing for a free one
+    // Takes the path of the file as the project lists it: usually relative to the project folder.
+    void Set(int slot, const TSourceLocation &location);
+    std::optional<TSourceLocation> LocationOf(int slot) const; // returns nothing if the bookmark is not set
 
     const QStringList &Texts() const { return m_Texts; }
-    void SetTexts(const QStringList &texts); // what lacks at the end is free
+    void SetTexts(const QStringList &texts); // if the list is too short, the last bookmarks are not set
 
 private:
     QStringList m_Texts;

@@ -38,7 +38,8 @@ std::vector<TFunctionObject::_ITEM> TFunctionObject::FunctionsIn(qsizetype sourc
         ++number;
         if (!untrimmed.contains('(')) continue;
         QString line = TrimmedLeft(untrimmed);
-        QString type = line.section(' ', 0, 0), rest = line.mid(type.size());
+        QString type = line.section(' ', 0, 0);
+        QString rest = line.mid(type.size());
         if (TypeWords.contains(type) && rest.count('(') == rest.count(')'))
             items.push_back({type + " " + rest, m_Sources[source], number, source});
     }

@@ -4,22 +4,23 @@
 
 #include <vector>
 
-// The functions in a project's C sources, as far as single lines show them: a line that begins with one of
-// the plain types and holds balanced parentheses.
+// Lists the functions in the C sources of a project. Does not parse the sources: a line is treated as a
+// function if it begins with a simple type, such as "int" or "char*", and contains "(" and as many ")".
 class TFunctionObject {
 public:
     struct _ITEM {
-        QString Text;
-        QString FileName; // with its folder
-        int Line = 0;     // from 1
-        qsizetype Source = 0;
+        QString Text;         // the line without its indentation, with a second space after the type
+        QString FileName;     // an absolute path
+        int Line = 0;         // from 1
+        qsizetype Source = 0; // the index of the file in the list of sources
         bool operator==(const _ITEM &) const = default;
     };
 
     TFunctionObject() = default;
-    // Of full paths. Missing files are passed over.
+    // Reads the sources. Takes their absolute paths. A file that cannot be read contains no functions.
     explicit TFunctionObject(const QStringList &cFiles);
-    // The text of one source is another now. False when the functions are the same, on the same lines.
+    // Searches the new text of a source for functions. Returns false if the list has not changed, because the
+    // source contains the same functions in the same lines, or because "path" is not one of the sources.
     bool Update(const QString &path, const QStringList &lines);
 
     std::vector<_ITEM> &Items() { return m_Items; }
@@ -28,5 +29,5 @@ private:
     std::vector<_ITEM> FunctionsIn(qsizetype source, const QStringList &lines) const;
 
     QStringList m_Sources;
-    std::vector<_ITEM> m_Items; // in their order
+    std::vector<_ITEM> m_Items; // sorted by source and line
 };

@@ -4,7 +4,9 @@ int TLineHistory::LineNow(const QString &file, int line, int revision) const {
     struct TDeletion {
         int Number, Line;
     };
-    std::vector<TDeletion> deletions; // that took the line with them; the last one comes back first
+    // The deletions that included the line, or the line that took its place, and the line number before each
+    // deletion. They can only be undone in reverse order.
+    std::vector<TDeletion> deletions;
     for (std::size_t i = std::size_t(revision); i < m_Changes.size(); ++i) {
         const auto &[first, count, number] = m_Changes[i].Lines;
         if (line < first || m_Changes[i].File != file) continue;

@@ -4,13 +4,16 @@
 
 #include <QString>
 
-// The lines that came and went while files were edited, so that a place noted earlier is found again.
+// Records which lines were inserted and deleted while files were edited. So a line number that was stored
+// earlier, for example with a search result, can be converted into the current line number.
 class TLineHistory {
 public:
     void Add(const QString &file, const TLineChange &change) { m_Changes.push_back({file, change}); }
+    // Returns how many changes were recorded. Store this number together with a line number, and pass both to
+    // LineNow() later.
     int Revision() const { return int(m_Changes.size()); }
-    // Where the line is that stood there at that moment. In place of a deleted one the next, until it comes
-    // back.
+    // Returns the current number of the line that had the number "line" at the given revision. If the line
+    // was deleted, returns the number of the line after it, until undo restores the deleted line.
     int LineNow(const QString &file, int line, int revision) const;
 
 private:

@@ -9,14 +9,16 @@ std::optional<TSourceLocation> LocationOfOutputLine(const QString &line) {
     if (line.contains(report))
         return TSourceLocation{WithSlashes(line.mid(line.indexOf(':') + 1).trimmed()), 0};
 
-    // The number of a folder such as "clock (2)" is no line. The path begins at the last drive, else at the
-    // first "/" that begins a word.
+    // The name of a folder can contain a number in parentheses, such as "clock (2)". Therefore a line number
+    // must be followed by ":", or else by a space, ",", ";" or the end of the text. The path begins at the
+    // last drive letter, or with "\\" at the start of the text, or at the first "/" at the start of a word.
     static const QRegularExpression withColon("^(.*?\\S)\\((\\d+)\\):"),
         plain("^(.*?\\S)\\((\\d+)\\)(?=[\\s,;]|$)"),
         path("(?:.*([A-Za-z]:\\\\.*)|^(\\\\\\\\.*)|(?:^|.*?\\s)(/.*))$");
-    auto place = withColon.match(line.trimmed());
-    if (!place.hasMatch()) place = plain.match(line.trimmed());
-    auto file = path.match(place.captured(1));
+    auto location = withColon.match(line.trimmed());
+    if (!location.hasMatch()) location = plain.match(line.trimmed());
+    auto file = path.match(location.captured(1));
     if (!file.hasMatch()) return {};
-    return TSourceLocation{WithSlashes(file.captured(file.lastCapturedIndex())), place.captured(2).toInt()};
+    return TSourceLocation{WithSlashes(file.captured(file.lastCapturedIndex())),
+                           location.captured(2).toInt()};
 }

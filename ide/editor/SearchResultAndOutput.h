@@ -4,19 +4,19 @@
 
 #include <vector>
 
-// The search results: line n of their pane is item n and leads to its place.
+// The results of a search in several files. Row n of the list of search results shows item n.
 class TSearchResultAndOutput {
 public:
     struct _ITEM {
-        QString Text; // as the pane shows it
-        QString FileName;
-        int Line = 0; // from 1
+        QString Text;     // the whole row: "main.c(12): int count;"
+        QString FileName; // the file to open
+        int Line = 0;     // from 1
     };
-    static constexpr size_t Capacity = 65535; // what comes beyond it is dropped
+    static constexpr size_t Capacity = 65535; // AddHit() ignores all further hits
 
     const std::vector<_ITEM> &Items() const { return m_Items; }
 
-    // ShownName stands for the file in the pane.
+    // Adds a line in which the text was found. "shownName" is the file name that the list shows.
     void AddHit(const QString &fileName, const QString &shownName, int line, const QString &text);
 
 private:

@@ -24,10 +24,10 @@ bool IsWholeWord(const QString &text, qsizetype from, qsizetype to) {
     return edge(from - 1, from) && edge(to, to - 1);
 }
 
-// Walks forwards through a text and knows its line.
-class TLineWalk {
+// Finds the line that contains a position in a text. The positions must be passed in ascending order.
+class TLineFinder {
 public:
-    explicit TLineWalk(const QString &text) : m_Text(text), m_End(EndFrom(0)) {}
+    explicit TLineFinder(const QString &text) : m_Text(text), m_End(EndFrom(0)) {}
     void GoTo(qsizetype position) {
         while (position > m_End) {
             m_Start = m_End + (m_Text.mid(m_End, 2) == "\r\n" ? 2 : 1);
@@ -54,14 +54,14 @@ void TTextSearch::FindInText(const QString &text, const QString &fileName, const
                              TSearchResultAndOutput &hits) const {
     if (Wanted.isEmpty()) return;
     const QStringMatcher matcher(Wanted, MatchCase ? Qt::CaseSensitive : Qt::CaseInsensitive);
-    TLineWalk walk(text);
+    TLineFinder finder(text);
     for (qsizetype hit = 0; (hit = matcher.indexIn(text, hit)) >= 0;) {
         if (WholeWord && !IsWholeWord(text, hit, hit + Wanted.size())) {
             ++hit;
             continue;
         }
-        walk.GoTo(hit);
-        hits.AddHit(fileName, shownName, walk.Line, walk.LineText());
+        finder.GoTo(hit);
+        hits.AddHit(fileName, shownName, finder.Line, finder.LineText());
         hit += Wanted.size();
     }
 }

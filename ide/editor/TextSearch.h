@@ -7,16 +7,18 @@
 
 class TSearchResultAndOutput;
 
-// Looks for one text in many, without an editor. It finds what the editor's own search finds.
+// Searches for a text in files and in the texts of open pages. Recognises whole words in the same way as the
+// editor's own search.
 struct TTextSearch {
     QString Wanted;
     bool MatchCase = false, WholeWord = false;
 
-    // One line for each hit. The name leads to the text, shownName stands for it in the pane.
+    // Adds one item to "hits" for each hit in the text. For the names, see TSearchResultAndOutput.
     void FindInText(const QString &text, const QString &fileName, const QString &shownName,
                     TSearchResultAndOutput &hits) const;
-    // As the files are on disk, or in their open pages. Ends at the first one that cannot be read and gives
-    // its name, else "".
+    // Searches files. If "pageText" returns a text for a file, searches this text instead of the file on
+    // disk, so that unsaved edits in open pages are found. Stops at the first file that cannot be read and
+    // returns its name. Returns "" if all files were searched.
     using TPageText = std::function<std::optional<QString>(const QString &path)>;
     [[nodiscard]] QString FindInFiles(const QStringList &files, TSearchResultAndOutput &hits,
                                       const TPageText &pageText = {}) const;

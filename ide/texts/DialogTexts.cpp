@@ -21,7 +21,7 @@ static const TLanguageText NewProjectDialog[] = {
     {"Detail", "详细", "詳細"},
 };
 
-// The same window as the new project's, entry by entry.
+// The same window creates projects and libraries, so both tables have the same order.
 static const TLanguageText NewLibraryDialog[] = {
     {"New Library", "新建库", "新增函式庫"},
     {"Please Select A Library Type : ", "请选择库类型 : ", "請選擇函式庫類型 : "},
@@ -40,13 +40,13 @@ static const TLanguageText NewLibraryDialog[] = {
     {"Detail", "详细", "詳細"},
 };
 
-// What both say besides.
+// Texts that are the same for new projects and new libraries.
 static const TLanguageText ChipChoice[] = {
     {"Description", "说明", "說明"},
     {"Search...", "搜索...", "搜尋..."},
     {"Gyra serial only support assembly language!", "Gyra 系列仅支持汇编语言！", "Gyra 系列僅支援組合語言！"},
     {"Invalid character for folder name! ", "文件夹名称含有无效字符！", "資料夾名稱含有無效字元！"},
-    {"Chip series", "芯片系列", "晶片系列"}, // these two for screen readers
+    {"Chip series", "芯片系列", "晶片系列"}, // this text and the next one are only for screen readers
     {"Chips", "芯片", "晶片"},
 };
 
@@ -56,7 +56,7 @@ static const TLanguageText InterruptDialog[] = {
     {"Save / Restore Data Function ", "保存 / 恢复数据的函数 ", "儲存 / 還原資料的函式 "},
     {"OK", "确定", "確定"},
     {"Cancel", "取消", "取消"},
-    {" Interrupt", " 中断", " 中斷"},  // behind the chip's name
+    {" Interrupt", " 中断", " 中斷"},  // follows the name of the chip
     {"No Auto Saving Function.", "无自动保存功能。", "無自動儲存功能。"},
     {"Auto Saving Function : ", "自动保存 : ", "自動儲存 : "},
     {"Vector Address : ", "向量地址 : ", "向量位址 : "},
@@ -177,7 +177,7 @@ static const TLanguageText AboutDialog[] = {
     {"About", "关于", "關於"},
 };
 
-// The window puts another chip family's name in the place of "Corvo".
+// In the title, the window replaces "Corvo" if the project's chip belongs to another family.
 static const TLanguageText ProjectSettingsDialog[] = {
     {"Corvo Setting", "Corvo 设置", "Corvo 設定"},
     {"Configuration", "配置", "組態"},
@@ -202,7 +202,7 @@ static const TLanguageText ProjectSettingsDialog[] = {
     {"Upgrade To Code", "更新到代码", "更新至程式碼"},  // 20
 };
 
-// What the same window says on its other pages.
+// Further texts of the project settings.
 static const TLanguageText ProjectSettingsPages[] = {
     {"Project", "项目", "專案"},
     {"Build Tools", "生成工具", "建置工具"},
@@ -226,7 +226,7 @@ static const TLanguageText MakeLibraryDialog[] = {
     {"Delete", "删除", "刪除"},
 };
 
-// All that differs for the outside compiler.
+// The title of the same window if the project uses the external compiler PICC.
 static const TLanguageText PiccMakeLibraryCaption[] = {
     {"Link *.obj to *.lib or *.p1 to lpp", "将 *.obj 链接为 *.lib 或将 *.p1 链接为 lpp", "將 *.obj 連結為 *.lib 或將 *.p1 連結為 lpp"},
 };
@@ -246,7 +246,7 @@ static const TLanguageText SelectDataDialog[] = {
     {"Cancel", "取消", "取消"},
 };
 
-// The web update list, the download question (1 to 7) and the watch dialog (7 to 11).
+// The web update list (entries 0 and 7), the download question (1 to 7) and the watch dialog (7 to 11).
 static const TLanguageText SmallDialogs[] = {
     {"Web Update List", "网络更新列表", "網路更新清單"},
     {"Download File", "下载文件", "下載檔案"},

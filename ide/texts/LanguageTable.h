@@ -2,12 +2,13 @@
 
 #include <QString>
 
-// One text in every language. The callers know an entry by its index, so entries keep their places.
+// One text in each language. The program refers to the entries of a table by their index, so never change the
+// order of the entries. Add new ones at the end.
 struct TLanguageText {
     const char *English, *Simplified, *Traditional;
 };
 
-// Empty for an unknown language or index.
+// Returns "" if the language or the index is unknown.
 template <int Count> QString TextOf(const TLanguageText (&table)[Count], quint32 language, int index) {
     if (index < 0 || index >= Count) return {};
     switch (language) {

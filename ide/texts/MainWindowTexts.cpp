@@ -227,13 +227,14 @@ QString GetLangWindowMenu(quint32 language, int index) { return TextOf(WindowMen
 QString GetLangHelpMenu(quint32 language, int index) { return TextOf(HelpMenu, language, index); }
 QString GetLangPopupMenu(quint32 language, int index) { return TextOf(PopupMenu, language, index); }
 
-// "Cu&t" is "Cut", and "剪切(&T)" is "剪切".
+// Removes the accelerator from the text of a menu item: "Cu&t" becomes "Cut", "剪切(&T)" becomes "剪切".
 static QString Plain(QString menuText) {
     static const QRegularExpression accelerator(R"(\(&.\)|&)");
     return menuText.remove(accelerator);
 }
 
-// A file command's hint says more than its place in the menu: "New File" is New > File.
+// These hints have their own table, because some menu items are too short: "File" in the menu "New" has the
+// hint "New File".
 QString GetLangFileToolbarHint(quint32 language, int index) {
     return TextOf(FileToolbarHint, language, index);
 }

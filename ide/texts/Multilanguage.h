@@ -5,11 +5,12 @@
 // The language of all windows: 0 English, 1 Simplified Chinese, 2 Traditional Chinese.
 extern quint32 g_iLanguage;
 
-// Every function gives one entry of its category, and an empty text for an unknown language or index.
+// Each GetLang function returns one text of its category, or "" if the language or the index is unknown. The
+// language is a value of g_iLanguage.
 using TLanguageCategory = QString (*)(quint32 language, int index);
 
-// The main window: see MainWindowTexts.cpp. A menu's own caption is entry 0. The hints follow the menu of the
-// same name entry by entry.
+// The texts of the main window are in MainWindowTexts.cpp. Entry 0 of a menu is the caption of the menu
+// itself. A toolbar hint has the same index as the menu item that it belongs to.
 QString GetLangPanelCaption(quint32 language, int index);
 QString GetLangFileMenu(quint32 language, int index);
 QString GetLangEditMenu(quint32 language, int index);
@@ -27,31 +28,32 @@ QString GetLangBuildToolbarHint(quint32 language, int index);
 QString GetLangDebugToolbarHint(quint32 language, int index);
 QString GetLangPopupMenu(quint32 language, int index);
 
-// Messages and buttons that many windows share, and notices: see MessageTexts.cpp.
+// The indexes for GetLangMessage(): messages, and the captions of common buttons. The texts are in
+// MessageTexts.cpp, in the same order.
 // clang-format off
 enum TMessageText {
     txNone, txOk, txCancel, txYes, txNo, txAbort, txRetry, txIgnore, txAll, txNoToAll, txYesToAll,
-    txNotice, // the caption of nearly every message
+    txNotice, // the title of nearly all message windows
     txSaveBeforeClose, txBeginOfFile, txEndOfFile,
-    txReplace, // append the found text and "' ?"
+    txReplace, // an unfinished question: append the found text and "' ?"
     txKeyInNumber, txCannotLoadProject, txNoProjectToAddTo, txCannotOpenFile, txCannotReadChipList,
     txSelectChip, txProjectNameEmpty, txNoProjectLocation, txCannotLoadChipList, txSelectDirectory,
     txCannotCreateDirectory, txNoAutorenew, txUpdateFile, txSeriesNotSupported, txChipNotSupported,
     txFileNotFound, txOverwriteFile, txFileInProject, txNoHelpFile, txNoTemplate, txNoHeaderFile,
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
     txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
-    txRunCompiler, // append the program
-    txSaveAsUtf8, // of a file name and an encoding
+    txRunCompiler, // append a new line with the path of the compiler
+    txSaveAsUtf8, // contains %1 for the file name and %2 for its encoding
     txCloseUnsaved, txRecreateFile, txFileChanged, txPauseBeforeKeys,
     txCount
 };
 // clang-format on
-// Notices about the configuration of single chips.
+// The indexes for GetLangImportantMessage(): notices about the configuration of certain chips.
 enum TImportantMessage { imFircLimited, imLvrChanged, imLvrChangedReuseRemoved, imLvrRaised, imNoReuseInC };
 QString GetLangMessage(quint32 language, int index);
 QString GetLangImportantMessage(quint32 language, int index);
 
-// The dialogs: see DialogTexts.cpp. Entry 0 is the window's caption.
+// The texts of the dialogs are in DialogTexts.cpp. If a category belongs to one window, entry 0 is its title.
 QString GetLangNewProjectDialog(quint32 language, int index);
 QString GetLangNewLibraryDialog(quint32 language, int index);
 QString GetLangChipChoice(quint32 language, int index);
@@ -64,7 +66,8 @@ QString GetLangOptionsDialog(quint32 language, int index);
 QString GetLangAboutDialog(quint32 language, int index);
 QString GetLangProjectSettingsDialog(quint32 language, int index);
 QString GetLangProjectSettingsPages(quint32 language, int index);
-QString GetLangMakeLibraryDialog(quint32 language, int index, const QString &compiler); // "PICC" or any other
+// The title depends on the project's compiler: "PICC" or any other.
+QString GetLangMakeLibraryDialog(quint32 language, int index, const QString &compiler);
 QString GetLangSelectDataDialog(quint32 language, int index);
 QString GetLangSmallDialogs(quint32 language, int index);
 QString GetLangPackageRequestForm(quint32 language, int index);

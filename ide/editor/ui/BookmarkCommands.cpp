@@ -17,15 +17,15 @@ void TBookmarkCommands::BindCommands() {
     }
 }
 
-// A bookmark moves with its line.
-TBookmarks TBookmarkCommands::BookmarksNow() const {
+// Returns the bookmarks with their current line numbers.
+TBookmarks TBookmarkCommands::CurrentBookmarks() const {
     TBookmarks bookmarks = m_Bookmarks;
     const auto &project = m_Window.Current.Project;
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
-        if (const auto place = m_Bookmarks.LocationOf(slot)) {
-            const QString file = project ? project->PathOnDisk(place->File) : place->File;
-            const int line = m_Window.Pages.LineHistory.LineNow(file, place->Line, m_Revisions[slot]);
-            if (line != place->Line) bookmarks.Set(slot, {place->File, line});
+        if (const auto location = m_Bookmarks.LocationOf(slot)) {
+            const QString file = project ? project->PathOnDisk(location->File) : location->File;
+            const int line = m_Window.Pages.LineHistory.LineNow(file, location->Line, m_Revisions[slot]);
+            if (line != location->Line) bookmarks.Set(slot, {location->File, line});
         }
     return bookmarks;
 }
@@ -41,7 +41,8 @@ void TBookmarkCommands::PopupMenu_SetBookmarksClick(int slot) {
 }
 
 void TBookmarkCommands::PopupMenu_GotoBookmarksClick(int slot) {
-    if (auto place = BookmarksNow().LocationOf(slot)) m_Window.Pages.OpenFileAtLine(place->File, place->Line);
+    if (auto location = CurrentBookmarks().LocationOf(slot))
+        m_Window.Pages.OpenFileAtLine(location->File, location->Line);
 }
 
 void TBookmarkCommands::PopupMenu_ClearBookmarksClick() {
@@ -57,11 +58,11 @@ void TBookmarkCommands::LoadBookmarksFromProject() {
 }
 
 void TBookmarkCommands::SaveBookmarksToProject() {
-    if (m_Window.Current.Project) m_Window.Current.Project->m_BookmarkList = BookmarksNow().Texts();
+    if (m_Window.Current.Project) m_Window.Current.Project->m_BookmarkList = CurrentBookmarks().Texts();
 }
 
 void TBookmarkCommands::ShowBookmarks() {
-    const TBookmarks bookmarks = BookmarksNow();
+    const TBookmarks bookmarks = CurrentBookmarks();
     for (int slot = 0; slot < TBookmarks::Count; ++slot) {
         QString text = QDir::toNativeSeparators(bookmarks.Texts()[slot]).replace("&", "&&");
         m_Window.PopupMenu_SetBookmark[slot]->setText(text);
@@ -72,11 +73,11 @@ void TBookmarkCommands::ShowBookmarks() {
 
 void TBookmarkCommands::RefreshBookmarkMarks() {
     m_BookmarkMarks.clear();
-    const TBookmarks bookmarks = BookmarksNow();
+    const TBookmarks bookmarks = CurrentBookmarks();
     QHash<TEditor *, QList<int>> lines;
     for (int slot = 0; slot < TBookmarks::Count; ++slot)
-        if (auto place = bookmarks.LocationOf(slot))
-            lines[m_Window.Pages.FindEditor(place->File)] << place->Line;
+        if (auto location = bookmarks.LocationOf(slot))
+            lines[m_Window.Pages.FindEditor(location->File)] << location->Line;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (lines.contains(editor))
             m_BookmarkMarks.push_back(std::make_unique<TBookmarkMarks>(editor, lines[editor]));

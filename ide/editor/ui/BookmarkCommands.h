@@ -9,7 +9,7 @@
 
 class TForm_MainWindow;
 
-// The bookmarks of the open project.
+// The commands for the bookmarks of the open project.
 class TBookmarkCommands {
 public:
     explicit TBookmarkCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -19,15 +19,19 @@ public:
     void PopupMenu_GotoBookmarksClick(int slot);
     void PopupMenu_ClearBookmarksClick();
     void LoadBookmarksFromProject();
-    void SaveBookmarksToProject(); // into the model only
-    void ShowBookmarks();          // also after lines have moved
-    void RefreshBookmarkMarks();   // after a page has come or got another file name
+    void SaveBookmarksToProject(); // does not write the project file
+    // Updates the menus and the marks in the pages. Call this after lines were inserted or deleted.
+    void ShowBookmarks();
+    // Updates only the marks in the pages. Call this after a page was opened or its file name has changed.
+    void RefreshBookmarkMarks();
 
 private:
-    TBookmarks BookmarksNow() const;
+    TBookmarks CurrentBookmarks() const;
 
     TForm_MainWindow &m_Window;
-    TBookmarks m_Bookmarks;                                       // each as it was set,
-    std::array<int, TBookmarks::Count> m_Revisions{};             // at its moment of the moved lines
-    std::vector<std::unique_ptr<TBookmarkMarks>> m_BookmarkMarks; // one for each page that has any
+    // The bookmarks with the line numbers at which they were set, and the TLineHistory::Revision() to which
+    // each line number belongs.
+    TBookmarks m_Bookmarks;
+    std::array<int, TBookmarks::Count> m_Revisions{};
+    std::vector<std::unique_ptr<TBookmarkMarks>> m_BookmarkMarks; // one for each page with bookmarks
 };

@@ -4,7 +4,7 @@
 
 #include <QList>
 
-// Paints the bookmarks of one editor into its gutter.
+// Paints a mark for each bookmark into the gutter of an editor.
 class TBookmarkMarks : public TSynEditPlugin {
 public:
     TBookmarkMarks(TSynEdit *editor, const QList<int> &lines) : TSynEditPlugin(editor), m_Lines(lines) {}

@@ -12,7 +12,7 @@ static std::optional<QStringList> KeyWords(const QString &name) {
     return ReadLines(FindFile(ProgramFolder() + name), g_iLanguage);
 }
 
-// A chip without a list of its own leaves the words as they are.
+// If there is no word list for the chip, the words of the previous chip remain.
 void TCodeCompletion::LoadCodeCompletionKeyWords() {
     QString chip;
     if (const auto &project = m_Window.Current.Project; project)
@@ -30,7 +30,10 @@ void TCodeCompletion::AttachCodeCompletion(TEditor &editor) {
     if (!m_Window.Settings.m_bCodeCompletion) return;
     const QString extension = ExtensionOf(editor.GetFileName()).toLower();
     const auto attach = [&](TSynCompletionProposal &list, const QStringList &extensions) {
-        extensions.contains(extension) ? list.AddEditor(&editor) : list.RemoveEditor(&editor);
+        if (extensions.contains(extension))
+            list.AddEditor(&editor);
+        else
+            list.RemoveEditor(&editor);
     };
     attach(*m_Window.SynCompletionProposal_ASM, {".asm", ".inc"});
     attach(*m_Window.SynCompletionProposal_C, {".c", ".h"});

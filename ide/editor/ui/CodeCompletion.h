@@ -3,16 +3,17 @@
 class TEditor;
 class TForm_MainWindow;
 
-// The lists of words that the pages offer while somebody types.
+// Loads the word lists for code completion, and connects them to the editor pages.
 class TCodeCompletion {
 public:
     explicit TCodeCompletion(TForm_MainWindow &window) : m_Window(window) {}
 
-    void LoadCodeCompletionKeyWords(); // of the project's chip
-    // To a page as it is now, and to all. Nothing happens while it is switched off.
+    void LoadCodeCompletionKeyWords(); // loads the words for the project's chip
+    // Connects a page to the word list for its file type. Call this again after its file name has changed.
+    // Does nothing if the user has switched code completion off.
     void AttachCodeCompletion(TEditor &editor);
-    void AttachCodeCompletion();
-    void DetachCodeCompletion();
+    void AttachCodeCompletion(); // connects all pages
+    void DetachCodeCompletion(); // disconnects all pages
 
 private:
     TForm_MainWindow &m_Window;

@@ -15,7 +15,8 @@
 
 #include <algorithm>
 
-// These keys mean the list or view that has the keyboard, not the source beside it.
+// An event filter for lists and views. If one of them has the keyboard focus, the keys for Copy, Cut, Paste
+// and Select All must not start the commands of the Edit menu, which would change the active editor page.
 class TClipboardKeys : public QObject {
 public:
     using QObject::QObject;
@@ -89,11 +90,12 @@ void TEditCommands::MainMenu_EditGoToClick() {
 
 void TEditCommands::SetEditorHighlighter(TEditor *editor) {
     const QString extension = ExtensionOf(editor->GetFileName()).toUpper();
-    const bool isOwn = m_Window.Settings.m_bUseUserDefineEditorStyle;
+    const bool hasOwnColors = m_Window.Settings.m_bUseUserDefineEditorStyle;
     TForm_OptionsWindow &options = *Form_OptionsWindow;
     if (extension == ".ASM" || extension == ".AS" || extension == ".INC")
-        editor->SetHighlighter(isOwn ? &options.SynGeneralSyn_EditorKeywordForASM
-                                     : m_Window.SynGeneralSyn_mainWindow);
+        editor->SetHighlighter(hasOwnColors ? &options.SynGeneralSyn_EditorKeywordForASM
+                                            : m_Window.SynGeneralSyn_mainWindow);
     else if (extension == ".C" || extension == ".H")
-        editor->SetHighlighter(isOwn ? &options.SynCppSyn_EditorKeywordForC : m_Window.SynCppSyn_mainWindow);
+        editor->SetHighlighter(hasOwnColors ? &options.SynCppSyn_EditorKeywordForC
+                                            : m_Window.SynCppSyn_mainWindow);
 }

@@ -3,7 +3,8 @@
 class TEditor;
 class TForm_MainWindow;
 
-// Work in the pages: the Edit menu, and what other programs do to their files.
+// The commands of the Edit menu, except for the searches (see TSearchCommands). Also reloads the files of
+// pages that other programs have changed.
 class TEditCommands {
 public:
     explicit TEditCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -18,14 +19,19 @@ public:
     void MainMenu_EditSelectAllClick();
     void MainMenu_EditGoToClick();
 
-    void SetEditorHighlighter(TEditor *editor); // by the file's name, in the user's own colours if wanted
+    // Selects the standard syntax colours for the type of the file, or the user's own colours.
+    void SetEditorHighlighter(TEditor *editor);
 
-    void Timer_ReloadFileTimer(); // ReloadFiles.cpp
-    int LongestLookMs = 20;       // of the timer, at the files of pages
+    // ---- Reloading files: ReloadFiles.cpp
+    // Asks the user whether to reload the files of pages that another program has changed. The same timer
+    // also calls TProjectCommands::Timer_ReloadFileTimer(), which does this for the project file.
+    void Timer_ReloadFileTimer();
+    // After this time in milliseconds, the handler leaves the remaining files to its next call.
+    int LongestLookMs = 20;
 
 private:
     TEditor *TakeNextFileChange();
 
     TForm_MainWindow &m_Window;
-    unsigned m_nLookedAt = 0; // pages, by the timer
+    unsigned m_nCheckedPages = 0; // how many pages the timer has checked so far
 };

@@ -33,14 +33,15 @@ TEditor *TEditor::Create(QTabWidget *pages, const QString &caption, const QStrin
 bool TEditor::SaveToFile(const QString &path) {
     QString target = path.isEmpty() ? m_asFileName : path;
     if (!SaveCopy(target)) return false;
-    const bool isOther = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
-    if (isOther && !m_bNeverSaved && !IsFileDeleted()) emit FileLeft();
+    const bool isOtherFile = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
+    if (isOtherFile && !m_bNeverSaved && !IsFileDeleted()) emit FileLeft();
     setModified(false);
-    const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0; // else somebody has written into it
+    // Another program may have written something into the placeholder.
+    const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0;
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    NoteFile(target, TFileChangeDetector(target, Encoded().value_or(QByteArray())));
+    RememberFile(target, TFileChangeDetector(target, Encoded().value_or(QByteArray())));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;
@@ -53,9 +54,9 @@ TLineChanges TEditor::ChangesToFile() {
     const auto textOf = [](const QByteArray &content) {
         return DecodeText(content, g_iLanguage).Text.toUtf8();
     };
-    const TLineChanges ofOthers =
+    const TLineChanges externalChanges =
         ChangesBetween(textOf(m_File.Content()), textOf(ReadFile(m_asFileName).value_or(m_File.Content())));
-    changes.insert(changes.end(), ofOthers.begin(), ofOthers.end());
+    changes.insert(changes.end(), externalChanges.begin(), externalChanges.end());
     return changes;
 }
 
@@ -71,14 +72,14 @@ void TEditor::AdoptAsPlaceholder() {
 }
 
 bool TEditor::LoadFromFile(const QString &path) {
-    constexpr qint64 largest = 1 << 28; // loading a file takes some ten times its size of memory
+    constexpr qint64 largest = 1 << 28; // 256 MB; loading a file needs about ten times as much memory
     if (QFileInfo(path).size() > largest) return false;
-    const TFileChangeDetector file(path); // before the reading: a change during it is noticed afterwards
+    const TFileChangeDetector file(path); // created first, so that a change while loading is noticed
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
-    NoteFile(path, file);
-    const int line = CaretY(); // it has moved with the text
+    RememberFile(path, file);
+    const int line = CaretY(); // it has changed if lines above the caret were inserted or deleted
     SetCaretXY({caret.Char, line});
     SetTopLine(top + line - caret.Line);
     ShowCaption();
@@ -91,17 +92,17 @@ void TEditor::Refresh() {
     if (LoadFromFile(m_asFileName) && Text() != text) ClearUndo();
 }
 
-void TEditor::NoteFile(const QString &path, const TFileChangeDetector &file) {
+void TEditor::RememberFile(const QString &path, const TFileChangeDetector &file) {
     m_asRealFile = QFileInfo(path).canonicalFilePath();
     m_File = file;
     m_bTextKept = false;
-    m_iFileReadings = ReadingCount();
+    m_iFileReadingCount = ReadingCount();
 }
 
 bool TEditor::DetectFileChange() {
     if (m_File.IsChanged()) {
         if (ReadFile(m_asFileName) != Encoded()) return true;
-        NoteFile(m_asFileName, TFileChangeDetector(m_asFileName)); // it is the page's own text
+        RememberFile(m_asFileName, TFileChangeDetector(m_asFileName));
         setModified(false);
     }
     m_bTextKept = false;
@@ -110,7 +111,7 @@ bool TEditor::DetectFileChange() {
 
 bool TEditor::DetectSaveConflict() {
     if (DetectFileChange()) return true;
-    return ReadingCount() < m_iFileReadings && !IsFileDeleted() && Encoded() != m_File.Content();
+    return ReadingCount() < m_iFileReadingCount && !IsFileDeleted() && Encoded() != m_File.Content();
 }
 
 bool TEditor::TakeFileChange() { return m_File.TakeNewVersion() && DetectSaveConflict(); }
@@ -135,10 +136,10 @@ void TEditor::SetCaption(const QString &caption) {
 void TEditor::ShowCaption() {
     QString text = m_asCaption;
     if (text.count('/') > 2) text = QStringLiteral("…/") + text.section('/', -2);
-    if (accessibleName() != text) setAccessibleName(text); // each time it is told anew
+    if (accessibleName() != text) setAccessibleName(text); // screen readers announce each call
     text = (IsModified() ? "*" : "") + text.replace("&", "&&");
     int page = m_pPages->indexOf(this);
-    if (m_pPages->tabText(page) != text) m_pPages->setTabText(page, text); // it arranges all tabs anew
+    if (m_pPages->tabText(page) != text) m_pPages->setTabText(page, text); // slow: it rearranges all tabs
     m_pPages->setTabToolTip(page, m_bNeverSaved ? QString() : QDir::toNativeSeparators(m_asFileName));
 }
 

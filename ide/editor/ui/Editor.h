@@ -6,54 +6,66 @@
 class QTabWidget;
 class QsciPrinter;
 
-// One page of the main window's PageControl_Edit: the source editor together with the file that it shows.
-// The page control owns the pages and is the only list of them. TEditorPages::OpenFileInPage opens one.
+// One page of the main window's PageControl_Edit: a source editor and the file that it shows. The pages
+// belong to the page control. Use TEditorPages::OpenFileInPage() to open a file.
 class TEditor : public TSynEdit {
     Q_OBJECT
 public:
-    // The new page is the active one. Null when its file cannot be read. A page that loads no file was never
-    // saved. An empty font name, size or width gives the default.
+    // Adds a page and activates it. If "load" is true, loads the file; returns null if it cannot be read. If
+    // "load" is false, the page is empty, and IsNeverSaved() is true. An empty font name and a font size or
+    // tab width of 0 select the default.
     static TEditor *Create(QTabWidget *pages, const QString &caption, const QString &fileName, bool load,
                            const QString &fontName, int fontSize, int tabWidth);
 
-    // Without a path, to the page's own file. False: the file and the page are as they were.
+    // Saves the text. If a path is given, the page shows this file from now on. If the function returns
+    // false, neither the file nor the page has changed.
     [[nodiscard]] bool SaveToFile(const QString &path = {});
-    // Keeps the caret and what is in view. Undo brings back what was typed and not saved. False when the file
-    // cannot be read: the text is as it was.
+    // Loads or reloads a file. The caret and the visible part of the text stay at the same lines, and undo
+    // restores the old text with its unsaved edits. If the function returns false, the file cannot be read,
+    // and the text has not changed.
     [[nodiscard]] bool LoadFromFile(const QString &path);
-    // What leads from the lines of the page to those of its file, for what stands on them when the page goes.
+    // Returns the line changes that lead from the text of the page to the current text of its file. If the
+    // page is closed without saving, breakpoints and bookmarks need them to find their lines in the file.
     TLineChanges ChangesToFile();
-    // Reads again what the IDE and its tools write. Undo does not bring the old text back, and a page that
-    // was modified stays as it is.
+    // Reloads a file that the IDE or one of its tools has written, unless the page is modified. Clears the
+    // undo history, because a page with the old text would be modified and never be reloaded again.
     void Refresh();
 
-    QString GetFileName() const { return m_asFileName; } // absolute; "Unit1" for a page without a file
+    // Returns an absolute path, or a name such as "Unit1" if there is no file yet.
+    QString GetFileName() const { return m_asFileName; }
     void SetFileName(const QString &fileName);
-    // The file itself, by whatever links or letter case the name leads to it; "" while there is none.
+    // Returns the path of the file without symbolic links. So it is the same for all paths that lead to this
+    // file. Returns "" if the page has not loaded or saved a file yet.
     QString GetRealFile() const { return m_asRealFile; }
-    // A name or a path. The tab shows the path's end, and a "*" before it while the page is modified.
+    // A name or a path. The tab shows the end of a long path, and a "*" if the page is modified.
     QString GetCaption() const { return m_asCaption; }
     void SetCaption(const QString &caption);
-    void ShowCaption(); // anew, when the file may have gone or come back
-    // Against the file: also when another program deleted it, or changed it and the user kept the page's
-    // text.
+    void ShowCaption(); // updates the tab; call this if the file may have been deleted or restored
+    // Returns true if the text of the page differs from the file: because of unsaved edits, because another
+    // program has deleted the file, or because the user did not want to reload a changed file.
     bool IsModified() const { return HasUnsavedEdits() || m_bTextKept || IsFileDeleted(); }
     bool HasUnsavedEdits() const { return isModified(); }
-    bool IsFileDeleted() const; // another program deleted it
+    bool IsFileDeleted() const; // another program has deleted the file
 
-    // Nobody chose the file's name yet, so saving asks for one.
+    // Returns true if the user has not chosen a file name yet. Saving the page then asks for one.
     bool IsNeverSaved() const { return m_bNeverSaved; }
-    // Writes an empty file under the page's name. It goes when the page is saved under a chosen one.
+    // Creates an empty file with the provisional name of the page, such as "Unit1", so that a project can
+    // list it. It is deleted when the page is saved under another name.
     [[nodiscard]] bool CreatePlaceholder();
-    void AdoptAsPlaceholder(); // the page's own file, which is one from an earlier day
+    // Like CreatePlaceholder(), for a page that shows such an empty file from an earlier session.
+    void AdoptAsPlaceholder();
 
-    // The file holds a text that the page never held. One that is the page's own is no change.
+    // Returns true if another program has changed the file. If the file now contains exactly the text of the
+    // page, returns false and marks the page as not modified.
     bool DetectFileChange();
-    // The same, or undo took the text of others back that the file still holds: saving would replace it.
+    // Returns true if saving the page would overwrite an external change: DetectFileChange() returns true, or
+    // the user has reloaded a changed file and then restored the old text with undo.
     bool DetectSaveConflict();
-    bool TakeFileChange(); // the same, but once each time that somebody writes it
-    void KeepText();       // the user does not want that of the file
-    void ReportFileChangeAgain() { m_File.ReportAgain(); } // but does not replace it either
+    // Like DetectSaveConflict(), but returns true only once for each new version of the file.
+    bool TakeFileChange();
+    // Call this if the user does not want to reload a changed file. The page is then treated as modified.
+    void KeepText();
+    void ReportFileChangeAgain() { m_File.ReportAgain(); } // lets TakeFileChange() return true once more
 
     void Undo() { undo(); }
     void Redo() { redo(); }
@@ -69,23 +81,23 @@ public:
 
     QString GetLineText() const { return LineText(CaretY()); }
     QString GetSelText() const { return selectedText(); }
-    void SetSelText(const QString &text); // nothing happens without a selection
+    void SetSelText(const QString &text); // replaces the selected text; does nothing if there is none
     QString GetSelectedOrCaretWord() const;
     void GotoLine(int line) { SetCaretXY({1, line}); }
 
     bool Print(QsciPrinter &printer);
 
 signals:
-    void FileLeft(); // which stays behind: the page goes on with another one
+    void FileLeft(); // emitted when the text is saved to another file, before the page shows that file
 
 private:
     explicit TEditor(QTabWidget *pages);
-    void NoteFile(const QString &path, const TFileChangeDetector &file);
+    void RememberFile(const QString &path, const TFileChangeDetector &file);
 
     QTabWidget *m_pPages;
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bNeverSaved = true;
     TFileChangeDetector m_File;
-    bool m_bTextKept = false; // though the file holds another one
-    int m_iFileReadings = 0;  // the ReadingCount of the text that the file holds
+    bool m_bTextKept = false;    // see KeepText()
+    int m_iFileReadingCount = 0; // the ReadingCount() when the text was last equal to the file
 };

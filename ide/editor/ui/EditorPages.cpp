@@ -34,12 +34,13 @@ QList<TEditor *> TEditorPages::Editors() const {
 
 TEditor *TEditorPages::FindEditor(const QString &file) const {
     const TProjectManager *project = m_Open.Project.get();
-    const QString path = project ? project->FullPath(file) : file,
-                  realFile = QFileInfo(FindFile(path)).canonicalFilePath();
+    const QString path = project ? project->FullPath(file) : file;
+    const QString realFile = QFileInfo(FindFile(path)).canonicalFilePath();
     for (TEditor *editor : Editors()) {
         const QString name = editor->GetFileName(), shown = editor->GetRealFile();
-        const bool exist = !shown.isEmpty() && !realFile.isEmpty();
-        if (exist ? shown == realFile : SameFile(name, path) || SameFile(name, file)) return editor;
+        const bool bothExist = !shown.isEmpty() && !realFile.isEmpty();
+        const bool isFound = bothExist ? shown == realFile : SameFile(name, path) || SameFile(name, file);
+        if (isFound) return editor;
     }
     return nullptr;
 }
@@ -49,7 +50,8 @@ QString TEditorPages::PathOf(const QString &name) const {
     return project ? project->FullPath(project->EntryOf(name)) : name;
 }
 
-// What Add > New made, when the project was closed before the user named it.
+// Returns true if the page shows an empty file that the command Project > Add > New has created, and that
+// still has its provisional name.
 static bool IsPlaceholder(const TEditor &editor) {
     static const QRegularExpression madeUp("/Unit\\d+$");
     return editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
@@ -61,7 +63,8 @@ TEditor *TEditorPages::OpenFileInPage(const QString &name) {
         if (TakesFocus) editor->setFocus();
         return editor;
     }
-    const QString wanted = PathOf(name), path = FindFile(wanted);
+    const QString wanted = PathOf(name);
+    const QString path = FindFile(wanted);
     if (!QFileInfo(path).isFile()) {
         ShowFileNotFoundMessage(wanted);
         return nullptr;
@@ -81,7 +84,7 @@ bool TEditorPages::OpenFileAtLine(const QString &file, int line) {
     TEditor *editor = OpenFileInPage(file);
     if (!editor) return false;
     if (line != -1) editor->GotoLine(line);
-    editor->activateWindow(); // the place may have been chosen in a floating panel
+    editor->activateWindow(); // the command may come from a floating panel, which is a window of its own
     return true;
 }
 
@@ -144,7 +147,7 @@ bool TEditorPages::CloseEditor(TEditor *editor) {
     if (!editor) return false;
     LeaveFile(*editor);
     m_Pages.removeTab(m_Pages.indexOf(editor));
-    editor->deleteLater(); // the command may come from the editor's own event
+    editor->deleteLater(); // the editor may still be handling the event that has led to this call
     return true;
 }
 
@@ -154,7 +157,7 @@ bool TEditorPages::Reload(TEditor &editor) {
     return true;
 }
 
-// The debugger opens listings where a program has no other source.
+// Returns true for files that a build writes. The debugger opens a listing if a program has no other source.
 static bool IsBuildProduct(const QString &path) {
     return FileNameOf(FolderOf(path)) == "DEBUGFILE" ||
            QStringList{".as", ".lst"}.contains(ExtensionOf(path).toLower());
@@ -177,7 +180,8 @@ void TEditorPages::ReloadProjectFileEditor() {
 bool TEditorPages::IsTyping() const { return LastKey.isValid() && !LastKey.hasExpired(1000); }
 
 bool TEditorPages::CanInterruptUser() const {
-    const bool isInCell = qobject_cast<QLineEdit *>(QApplication::focusWidget()); // half a value would count
+    // A question would take the focus from the input field, which would then accept an incomplete value.
+    const bool isInCell = qobject_cast<QLineEdit *>(QApplication::focusWidget());
     return !IsTyping() && !isInCell && QApplication::applicationState() == Qt::ApplicationActive &&
            !QApplication::activeModalWidget();
 }

@@ -13,49 +13,65 @@ class TBuildInputTracker;
 class TEditor;
 class TOpenProject;
 
-// The editor pages. The page control owns them and is the only list of them.
+// Opens, finds and closes the editor pages. The page control owns them and is the only list of all pages.
 class TEditorPages {
 public:
     TEditorPages(QTabWidget &pages, const TOpenProject &open, const TBuildInputTracker &inputs)
         : m_Pages(pages), m_Open(open), m_Inputs(inputs) {}
 
-    TEditor *GetEditor(int page = -1) const; // -1: the active page; null when there is none
+    TEditor *GetEditor(int page = -1) const; // -1: the active page; returns null if there is no such page
     QList<TEditor *> Editors() const;        // in tab order
-    // The page that shows the file, or null. A relative name lies in the project folder, or is that of a page
-    // without a file.
+    // Returns the page that shows a file, or null. Takes an absolute path, a path relative to the project
+    // folder, or the name of a page without a file, such as "Unit1".
     TEditor *FindEditor(const QString &file) const;
-    // As the build's tools name the file, by whatever links it was chosen: the debugger compares the names.
+    // Returns the absolute path that the build tools use for a file. The user may have opened the file
+    // through a symbolic link, but the debugger only recognises the path of the build tools.
     QString PathOf(const QString &name) const;
 
-    // The one way to a page of a file: the page that shows it becomes the active one, else a new page is
-    // made. Null when it cannot be opened, which was told then.
+    // Activates the page that shows a file. If there is none, opens the file in a new page. Always use this
+    // function to open a file, so that no file has two pages. If the file cannot be opened, shows a message
+    // and returns null.
     TEditor *OpenFileInPage(const QString &name);
-    bool OpenFileAtLine(const QString &file, int line); // line -1 leaves the caret
-    TEditor *NewPage(const QString &fileName);          // nothing loaded, never saved
-    QString GetNewUnitName() const; // the first free n of "Unit<n>": no page, project entry or file has it
+    bool OpenFileAtLine(const QString &file, int line); // line -1: the caret does not move
+    TEditor *NewPage(const QString &fileName);          // adds an empty page; the file does not exist yet
+    // Returns the smallest number n for which no page, project entry or file in the project folder has the
+    // name "Unit<n>".
+    QString GetNewUnitName() const;
 
-    void RegisterEditor(TEditor *editor); // after a page got its file name, or its project
-    // For pages that come or go together: while the tabs are seen, all are arranged anew for each of them.
+    // Updates everything that depends on the file name of a page: the caption, colours, breakpoints and so
+    // on. Call this after the file name has changed, or after a project was opened.
+    void RegisterEditor(TEditor *editor);
+    // Calls a function that opens or closes several pages, and hides the tabs in the meantime. Otherwise, all
+    // tabs would be rearranged for each page, which is slow.
     void ChangeMany(const std::function<void()> &changes);
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
-    bool CloseEditor(TEditor *editor);          // without a question; false when there is no such page
-    [[nodiscard]] bool Reload(TEditor &editor); // its file, which another program has changed
-    void ReloadBuildProducts();                 // those that have changed
-    void ReloadBuildProduct(TEditor &page);     // if it is one, and has changed
-    void ReloadProjectFileEditor(); // the page that shows the project file itself, if there is one
-    bool IsTyping() const;          // somebody, in any page
-    // For a question that nobody called: it would take the keys of somebody who types.
+    // Closes a page without asking, even if it has unsaved edits. Returns false if there is no such page.
+    bool CloseEditor(TEditor *editor);
+    // Reloads a file that another program has changed. Returns false if it cannot be read.
+    [[nodiscard]] bool Reload(TEditor &editor);
+    // Build products are files that a build writes, such as listings. These functions reload them without
+    // asking, but only if they have changed.
+    void ReloadBuildProducts();             // checks all pages
+    void ReloadBuildProduct(TEditor &page); // does nothing if the page shows another kind of file
+    void ReloadProjectFileEditor(); // reloads the page that shows the text of the project file, if any
+    bool IsTyping() const;          // the user has typed in a page within the last second
+    // Returns true if a question that the user does not expect may open now. While he is typing, it may not:
+    // the next key press could answer it.
     bool CanInterruptUser() const;
     bool IsAnyPageModified() const;
-    bool IsSource(const TEditor &page) const; // listed in the project, or taken by the last build
-    bool HasUnsavedSourceEdits() const;       // and not saved
+    // Returns true if the project lists the page's file, or if a build reads it as an included file.
+    bool IsSource(const TEditor &page) const;
+    bool HasUnsavedSourceEdits() const; // returns true if any source has unsaved edits
 
-    TLineHistory LineHistory; // in all pages
-    QElapsedTimer LastKey;    // that changed a text
-    bool TakesFocus = true;   // a page that comes to the front
+    TLineHistory LineHistory; // the line changes in all pages
+    QElapsedTimer LastKey;    // the time since the last key press that has changed a text
+    bool TakesFocus = true;   // a page gets the keyboard focus when it becomes the active page
 
+    // The main window sets these callbacks, because this class must not depend on it. OnOpened is called for
+    // each new page, OnRegistered by RegisterEditor(), and OnReloaded by Reload().
     std::function<void(TEditor &)> OnOpened, OnRegistered;
-    // The page closes, or goes on with another file. The changes lead back to the lines of the one before.
+    // Called before a page closes or shows another file. The changes lead from the lines of the page to those
+    // of the file that it has shown until now: see TEditor::ChangesToFile().
     std::function<void(TEditor &, const TLineChanges &)> OnFileLeft;
     std::function<void(const TEditor &)> OnReloaded;
 

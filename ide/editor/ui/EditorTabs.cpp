@@ -1,3 +1,5 @@
+// Part of TFileCommands: the tabs of the editor pages and the Window menu.
+
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/FileCommands.h"
 #include "ide/shell/ui/MainWindow.h"
@@ -16,19 +18,20 @@ void TFileCommands::BindTabs() {
         Guarded("TForm_MainWindow::PageControl_EditClose",
                 [&] { CloseWithQuestion(m_Window.Pages.GetEditor(page)); });
     });
-    // Comes for every mouse button: the popup menu and the middle button mean the tab under the mouse.
+    // This signal is emitted for every mouse button. A right click activates the tab before the popup menu
+    // opens, and a middle click closes the tab.
     QObject::connect(&tabs, &QTabBar::tabBarClicked, &m_Window, [&](int page) {
         if (page < 0) return;
         const bool closes = QGuiApplication::mouseButtons() == Qt::MiddleButton;
-        if (closes && QLibraryInfo::version() >= QVersionNumber(6, 11)) return; // the tab bar does it itself
+        if (closes && QLibraryInfo::version() >= QVersionNumber(6, 11)) return; // Qt closes the tab itself
         pages.setCurrentIndex(page);
         if (closes) emit pages.tabCloseRequested(page);
     });
-    QObject::connect(&tabs, &QWidget::customContextMenuRequested, &m_Window, [&](QPoint place) {
-        if (tabs.tabAt(place) >= 0) m_Window.PopupMenu_PageControl_Edit->popup(tabs.mapToGlobal(place));
+    QObject::connect(&tabs, &QWidget::customContextMenuRequested, &m_Window, [&](QPoint position) {
+        if (tabs.tabAt(position) >= 0) m_Window.PopupMenu_PageControl_Edit->popup(tabs.mapToGlobal(position));
     });
     QObject::connect(m_Window.MainMenu_Window->menu(), &QMenu::aboutToShow, &m_Window,
-                     [this] { ShowWindowMenu(); });
+                     [this] { FillWindowMenu(); });
 }
 
 void TFileCommands::PageControl_EditChange() {
@@ -37,7 +40,7 @@ void TFileCommands::PageControl_EditChange() {
     m_Window.UpdateMenuState();
 }
 
-void TFileCommands::ShowWindowMenu() {
+void TFileCommands::FillWindowMenu() {
     QMenu &menu = *m_Window.MainMenu_Window->menu();
     menu.clear();
     int number = 0;
@@ -50,7 +53,7 @@ void TFileCommands::ShowWindowMenu() {
         item->setChecked(editor == m_Window.Pages.GetEditor());
         QObject::connect(item, &QAction::triggered, editor, [this, editor] {
             m_Window.PageControl_Edit->setCurrentWidget(editor);
-            editor->setFocus(); // it may have been in front already, with the keyboard in a panel
+            editor->setFocus(); // the page may already be the active one while a panel has the focus
         });
     }
 }

@@ -57,7 +57,7 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
     TEditor *editor = m_Window.Pages.GetEditor();
     const TProjectManager *project = m_Window.Current.Project.get();
     if (!editor) return;
-    // The project may list the new page, and then needs its new name.
+    // The project may list a new page under a provisional name. SaveEditorPage() corrects this entry.
     if (editor->IsNeverSaved() && project) return void(SaveEditorPage(editor));
 
     static const QStringList extensions{".c", ".h", ".asm", ".inc", ".prj", ".txt"};
@@ -81,9 +81,10 @@ void TFileCommands::MainMenu_FileSaveAllClick() {
 }
 
 bool TFileCommands::CloseWithQuestion(TEditor *editor) {
-    const QPointer<TEditor> page = editor; // a build after the saving takes its time
+    // Saving can start a build, and the user may close the page while the build is running.
+    const QPointer<TEditor> page = editor;
     if (editor->IsModified()) {
-        m_Window.PageControl_Edit->setCurrentWidget(editor); // the user sees what the question is about
+        m_Window.PageControl_Edit->setCurrentWidget(editor); // the question is about this page
         int answer = AskSaveBeforeClose();
         if (answer != mrYes && answer != mrNo) return false;
         if (answer == mrYes && !SaveEditorPage(editor)) return false;
@@ -101,7 +102,8 @@ void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
     (void)SavePaused(m_Window.Pages.HasUnsavedSourceEdits(), [this] { return SaveAndCloseAllEditors(true); });
 }
 
-// Both stand behind the one door for everything modal.
+// Shows a dialog of Qt and returns true if the user has pressed OK. TDialogs::RunForm() lets a test answer
+// instead of the user.
 static bool IsConfirmed(QDialog &dialog) {
     return TDialogs::Current().RunForm(dialog, [&] { return dialog.exec() ? mrOk : mrCancel; }) == mrOk;
 }
@@ -123,7 +125,7 @@ void TFileCommands::MainMenu_FilePrintClick() {
 
 void TFileCommands::MainMenu_FileExitClick() { m_Window.close(); }
 
-// ---- the recent files
+// ---- Recent files
 void TFileCommands::RememberRecentFile(const QString &path) {
     if (AddRecent(m_Window.Settings.m_asRecentFiles, path)) BuildRecentFileMenu();
 }

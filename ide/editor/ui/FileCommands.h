@@ -9,27 +9,32 @@ class QsciPrinter;
 class TEditor;
 class TForm_MainWindow;
 
-// Editor pages and the File menu: open, save, close, recent lists, navigation to a line.
+// The commands of the File menu for single files, of the page tabs and of the Window menu.
 class TFileCommands {
 public:
     explicit TFileCommands(TForm_MainWindow &window);
     ~TFileCommands();
     void BindCommands();
 
-    // ---- saving: SavePages.cpp. False: the page is as it was, still modified, and must stay open.
-    [[nodiscard]] bool SaveFileA(TEditor *editor);             // asks for a name when the page has none
-    [[nodiscard]] bool SaveEditorPage(TEditor *editor);        // the Save command for one page
-    [[nodiscard]] bool SaveEditorBeforeBuild(TEditor *editor); // false stops the build
-    [[nodiscard]] bool SaveAllPages();                         // false: a page could not be saved
-    // Closes every page; with save, the modified ones are saved first. False: a page could not be saved, and
-    // all pages are still open.
+    // ---- Saving: SavePages.cpp
+    // These functions return false if a page was not saved: its file cannot be written (the user has seen a
+    // message), or the user has cancelled. The page must then stay open.
+    [[nodiscard]] bool SaveFileA(TEditor *editor); // asks for a file name if the page was never saved
+    // Like SaveFileA(). If the page is a source of the running program, also pauses the program, and asks the
+    // user afterwards whether to rebuild it.
+    [[nodiscard]] bool SaveEditorPage(TEditor *editor);
+    [[nodiscard]] bool SaveEditorBeforeBuild(TEditor *editor); // only saves a page with unsaved edits
+    [[nodiscard]] bool SaveAllPages(); // saves all modified pages; if one fails, continues with the next
+    // Closes all pages. If "save" is true, saves the modified pages first. If one of them cannot be saved,
+    // returns false and closes none.
     [[nodiscard]] bool SaveAndCloseAllEditors(bool save);
-    int AskSaveBeforeClose(); // mrYes: save, mrNo: drop the changes, else: do not close
+    int AskSaveBeforeClose(); // returns mrYes: save, mrNo: discard the edits, mrCancel: do not close
 
     void RememberRecentFile(const QString &path);
     void BuildRecentFileMenu();
 
-    std::function<void()> OnRebuildWanted; // after a running program was paused and its sources saved
+    // Called if the user wants to rebuild the program after its sources were saved during a run.
+    std::function<void()> OnRebuildWanted;
 
     void MainMenu_FileNewFileClick();
     void MainMenu_FileOpenFileClick();
@@ -37,7 +42,7 @@ public:
     void MainMenu_FileSaveAsClick();
     void MainMenu_FileSaveAllClick();
     void MainMenu_FileCloseClick();
-    void PopupMenu_PageControl_Edit_CloseAllClick(); // the pages only, the project stays open
+    void PopupMenu_PageControl_Edit_CloseAllClick(); // closes all pages, but not the project
     void MainMenu_FilePageSetupClick();
     void MainMenu_FilePrintClick();
     void MainMenu_FileExitClick();
@@ -46,7 +51,7 @@ public:
 
 private:
     void BindTabs();
-    void ShowWindowMenu(); // the open pages
+    void FillWindowMenu(); // with the open pages
     bool CloseWithQuestion(TEditor *editor);
 
     QString AskFileName(TEditor *editor);
@@ -55,7 +60,7 @@ private:
     bool SaveUnderNewName(TEditor *editor);
     bool SavePaused(bool changesProgram, const std::function<bool()> &save);
 
-    QsciPrinter &Printer(); // keeps the page setup
+    QsciPrinter &Printer(); // contains the page setup that the user has chosen
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<QsciPrinter> m_pPrinter;

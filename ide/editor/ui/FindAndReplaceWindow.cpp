@@ -16,8 +16,8 @@ TForm_FindAndReplaceWindow *Form_FindAndReplaceWindow = nullptr;
 TForm_FindAndReplaceWindow::TForm_FindAndReplaceWindow()
     : Label_FindAndReplaceTextToFind(new QLabel), Label_FindAndReplaceTextToReplace(new QLabel),
       ComboBox_FindAndReplaceTextToFind(new TSearchBox), Edit_FindAndReplaceTextToReplace(new QLineEdit),
-      Button_FindAndReplaceFindNext(NewCommand(FindNext)), Button_FindAndReplaceReplace(NewCommand(Replace)),
-      Button_FindAndReplaceReplaceAll(NewCommand(ReplaceAll)), Button_FindAndReplaceCancel(new QPushButton) {
+      Button_FindAndReplaceFindNext(NewButton(FindNext)), Button_FindAndReplaceReplace(NewButton(Replace)),
+      Button_FindAndReplaceReplaceAll(NewButton(ReplaceAll)), Button_FindAndReplaceCancel(new QPushButton) {
     GroupBox_FindAndReplaceOptions = GroupOf({CheckBox_FindAndReplaceCaseSensitive = new QCheckBox,
                                               CheckBox_FindAndReplaceWholeWord = new QCheckBox,
                                               CheckBox_FindAndReplacePromptOnReplace = new QCheckBox});
@@ -49,13 +49,14 @@ TForm_FindAndReplaceWindow::TForm_FindAndReplaceWindow()
                     3, 0, 1, 2);
     grid->setSizeConstraint(QLayout::SetFixedSize);
     connect(Button_FindAndReplaceCancel, &QPushButton::clicked, this, &TForm::reject);
-    m_bKeepsPosition = true; // beside the hits, between which it comes up again
+    // The window opens again after each hit. If the user has moved it away from the text, it must stay there.
+    m_bKeepsPosition = true;
 }
 
-QPushButton *TForm_FindAndReplaceWindow::NewCommand(int result) {
+QPushButton *TForm_FindAndReplaceWindow::NewButton(int result) {
     auto *button = new QPushButton;
     connect(button, &QPushButton::clicked, this, [this, result] {
-        Remember();
+        RememberText();
         done(result);
     });
     return button;
@@ -86,7 +87,7 @@ void TForm_FindAndReplaceWindow::FormShow() {
     ComboBox_FindAndReplaceTextToFind->Focus();
 }
 
-void TForm_FindAndReplaceWindow::Remember() {
+void TForm_FindAndReplaceWindow::RememberText() {
     const QString text = ComboBox_FindAndReplaceTextToFind->currentText();
     QStringList texts = ComboBox_FindAndReplaceTextToFind->List(); // oldest first
     if (text.isEmpty() || texts.contains(text, Qt::CaseInsensitive)) return;

@@ -10,12 +10,12 @@ class QLineEdit;
 class QPushButton;
 class QRadioButton;
 
-// Asks what to replace by what. Texts and choices last from one replacement to the next.
+// Asks for a text to find and its replacement. Remembers the texts and options.
 class TForm_FindAndReplaceWindow : public TForm {
     Q_OBJECT
 public:
     TForm_FindAndReplaceWindow();
-    enum { FindNext = mrIgnore, Replace = mrOk, ReplaceAll = mrAll }; // the results beside mrCancel
+    enum { FindNext = mrIgnore, Replace = mrOk, ReplaceAll = mrAll }; // ShowModal() returns these or mrCancel
 
     QLabel *Label_FindAndReplaceTextToFind, *Label_FindAndReplaceTextToReplace;
     TSearchBox *ComboBox_FindAndReplaceTextToFind;
@@ -34,7 +34,7 @@ protected:
     void FormShow() override;
 
 private:
-    QPushButton *NewCommand(int result);
-    void Remember();
+    QPushButton *NewButton(int result);
+    void RememberText();
 };
 extern TForm_FindAndReplaceWindow *Form_FindAndReplaceWindow;

@@ -107,7 +107,7 @@ void TForm_FindWindow::FocusText() {
     (inPage ? ComboBox_FindTextToFind : ComboBox_FindInProjectTextToFind)->Focus();
 }
 
-static void Remember(QStringList &texts, TSearchBox &box) {
+static void RememberText(QStringList &texts, TSearchBox &box) {
     if (texts.contains(box.currentText())) return;
     texts.prepend(box.currentText());
     texts.removeLast();
@@ -118,8 +118,8 @@ static void Remember(QStringList &texts, TSearchBox &box) {
 
 void TForm_FindWindow::Button_FindOKClick() {
     if (PageControl_FindWindow->currentWidget() == TabSheet_Find)
-        Remember(m_FindTexts, *ComboBox_FindTextToFind);
+        RememberText(m_FindTexts, *ComboBox_FindTextToFind);
     else
-        Remember(m_FindInProjectTexts, *ComboBox_FindInProjectTextToFind);
+        RememberText(m_FindInProjectTexts, *ComboBox_FindInProjectTextToFind);
     accept();
 }

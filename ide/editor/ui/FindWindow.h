@@ -10,7 +10,7 @@ class QPushButton;
 class QRadioButton;
 class QTabWidget;
 
-// Asks what to find in the active page, or in all files. Texts and choices last from one search to the next.
+// Asks for a text to find in the active page or in several files. Remembers the texts and options.
 class TForm_FindWindow : public TForm {
     Q_OBJECT
 public:
@@ -44,6 +44,7 @@ private:
     void FocusText();
     void Button_FindOKClick();
 
-    QStringList m_FindTexts, m_FindInProjectTexts; // newest first, filled up with empty texts
+    // The texts of the last four searches, newest first. They are empty if there were fewer searches.
+    QStringList m_FindTexts, m_FindInProjectTexts;
 };
 extern TForm_FindWindow *Form_FindWindow;

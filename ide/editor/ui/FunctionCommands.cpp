@@ -7,8 +7,6 @@
 
 #include <QDir>
 
-#include <utility>
-
 void TFunctionCommands::BindCommands() {
     m_Window.BindOpening(m_Window.ListBox_FunctionList, &QListWidget::itemDoubleClicked, this,
                          &TFunctionCommands::ListBox_FunctionListDblClick);
@@ -33,7 +31,7 @@ void TFunctionCommands::RefreshFunctionList() {
 }
 
 void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
-    // In all files, because ShowFunctions() lists all functions again.
+    // Updates the line numbers in all files, because ShowFunctions() lists all functions again.
     const bool hasMoved = MoveToCurrentLines();
     if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page)) || hasMoved) ShowFunctions();
 }
@@ -42,7 +40,8 @@ bool TFunctionCommands::MoveToCurrentLines() {
     bool hasMoved = false;
     for (auto &item : m_FunctionObject.Items()) {
         const int line = m_Window.Pages.LineHistory.LineNow(item.FileName, item.Line, m_ListedAt);
-        if (std::exchange(item.Line, line) != line) hasMoved = true;
+        if (item.Line != line) hasMoved = true;
+        item.Line = line;
     }
     return hasMoved;
 }

@@ -5,14 +5,16 @@
 class TEditor;
 class TForm_MainWindow;
 
-// The list of the project's functions.
+// Shows the list of the project's functions.
 class TFunctionCommands {
 public:
     explicit TFunctionCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    void RefreshFunctionList();                   // reads all C sources of the project
-    void RefreshFunctionsOf(const TEditor &page); // whose file has its text: the others are not read for it
+    void RefreshFunctionList(); // reads all C sources of the project
+    // Updates the functions of one page after it was saved or reloaded. Does not read the other sources,
+    // because their disk may be slow.
+    void RefreshFunctionsOf(const TEditor &page);
     void ListBox_FunctionListDblClick();
 
 private:
@@ -20,6 +22,6 @@ private:
     bool MoveToCurrentLines(); // returns true if a line number has changed
 
     TForm_MainWindow &m_Window;
-    TFunctionObject m_FunctionObject; // line n of ListBox_FunctionList is item n
+    TFunctionObject m_FunctionObject; // row n of ListBox_FunctionList shows item n
     int m_ListedAt = 0;               // the TLineHistory::Revision() to which the line numbers belong
 };

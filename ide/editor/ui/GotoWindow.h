@@ -6,7 +6,7 @@ class QLabel;
 class QLineEdit;
 class QPushButton;
 
-// Asks for a line number. The text comes back as typed; the command checks it.
+// Asks for a line number. Does not check the entered text: the command does.
 class TForm_GotoWindow : public TForm {
     Q_OBJECT
 public:

@@ -1,3 +1,5 @@
+// Part of TSearchCommands: opening the source lines that lists refer to.
+
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/SearchCommands.h"
 #include "ide/shell/ui/MainWindow.h"
@@ -7,14 +9,16 @@ void TSearchCommands::TrackListRevisions() {
          {m_Window.ListBox_FunctionList, m_Window.ListBox_SearchResult, m_Window.ListBox_Output})
         QObject::connect(list->model(), &QAbstractItemModel::rowsInserted, list,
                          [this, list](const QModelIndex &, int first) {
-                             if (first == 0) m_FilledAt[list] = m_Window.Pages.LineHistory.Revision();
+                             if (first == 0) m_ListRevisions[list] = m_Window.Pages.LineHistory.Revision();
                          });
 }
 
 bool TSearchCommands::OpenLocation(const QListWidget &list, const QString &file, int line) {
     const TEditor *editor = m_Window.Pages.OpenFileInPage(file);
-    return editor && m_Window.Pages.OpenFileAtLine(file, m_Window.Pages.LineHistory.LineNow(
-                                                             editor->GetFileName(), line, m_FilledAt[&list]));
+    if (!editor) return false;
+    const int currentLine =
+        m_Window.Pages.LineHistory.LineNow(editor->GetFileName(), line, m_ListRevisions[&list]);
+    return m_Window.Pages.OpenFileAtLine(file, currentLine);
 }
 
 void TSearchCommands::ListBox_SearchResultDblClick() {

@@ -1,3 +1,5 @@
+// Part of TEditCommands: reloading the files of pages that other programs have changed.
+
 #include "ide/editor/ui/EditCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/FunctionCommands.h"
@@ -7,14 +9,16 @@
 
 #include <QScopeGuard>
 
-// Their disk may be slow, or away: each tick looks at some pages, in turn.
+// Returns the next page whose file another program has changed, or null. Reloads changed build products
+// without a question. Only checks some pages in each call, because a network disk may be slow or
+// disconnected. The next call continues with the page after them.
 TEditor *TEditCommands::TakeNextFileChange() {
-    QElapsedTimer look;
-    look.start();
-    const auto rest = qScopeGuard([&] { m_Window.Timer_ReloadFile->ThrottleAfter(look); });
+    QElapsedTimer duration;
+    duration.start();
+    const auto throttle = qScopeGuard([&] { m_Window.Timer_ReloadFile->ThrottleAfter(duration); });
     const QList<TEditor *> pages = m_Window.Pages.Editors();
-    for (qsizetype i = 0; i < pages.size() && (i == 0 || look.elapsed() < LongestLookMs); ++i) {
-        TEditor *editor = pages[m_nLookedAt++ % pages.size()];
+    for (qsizetype i = 0; i < pages.size() && (i == 0 || duration.elapsed() < LongestLookMs); ++i) {
+        TEditor *editor = pages[m_nCheckedPages++ % pages.size()];
         m_Window.Pages.ReloadBuildProduct(*editor);
         editor->ShowCaption();
         if (editor->TakeFileChange()) return editor;
@@ -22,25 +26,25 @@ TEditor *TEditCommands::TakeNextFileChange() {
     return nullptr;
 }
 
-// Looks for pages whose files another program has changed. One question a tick: while it is open, pages may
-// come and go.
+// Asks only one question in each call, because pages may be opened and closed while the question is open.
 void TEditCommands::Timer_ReloadFileTimer() {
     if (!m_Window.Pages.CanInterruptUser()) return;
     TEditor *first = TakeNextFileChange();
     if (!first) return;
     QList<QPointer<TEditor>> pages{first};
-    // Version control changes many files at once: one answer serves all pages in which nobody has typed.
+    // A version control system may have changed many files. Ask only one question about all pages without
+    // unsaved edits.
     if (!first->HasUnsavedEdits())
         for (TEditor *other : m_Window.Pages.Editors())
             if (other != first && !other->HasUnsavedEdits() && other->TakeFileChange()) pages << other;
     QStringList paths;
     for (TEditor *page : pages) {
         paths << page->GetFileName();
-        page->KeepText(); // unless it is read now
+        page->KeepText(); // in case the user does not want to reload it
     }
     if (!AskUpdateFiles(paths)) return;
     for (TEditor *page : pages)
         if (page && !page->IsFileDeleted() && !m_Window.Pages.Reload(*page))
             ShowMessageWindow(txCannotOpenFile);
-    m_Window.Functions->RefreshFunctionList(); // sources without a page may have changed, too
+    m_Window.Functions->RefreshFunctionList(); // sources that are not open in a page may have changed, too
 }

@@ -1,3 +1,5 @@
+// Part of TFileCommands: saving pages.
+
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/ui/DebugTarget.h"
 #include "ide/editor/ui/Editor.h"
@@ -17,27 +19,30 @@ static const QString AssemblerFilter =
 static const QString SourceFilter = "source files (*.c);;header files(*.h);;" + AssemblerFilter;
 static const QString TextFilter = "text files (*.txt);;all files (*.*)";
 
+// Asks for the file name of a new page. Returns "" if the user cancels.
 QString TFileCommands::AskFileName(TEditor *editor) {
-    m_Window.PageControl_Edit->setCurrentWidget(editor); // the user sees what is to be named
+    m_Window.PageControl_Edit->setCurrentWidget(editor); // shows the user which page he names
     const TProjectManager *project = m_Window.Current.Project.get();
     TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 10), .Kind = TFileQuestion::SaveFile};
     if (!project) {
         question.Filters = TextFilter;
     } else {
-        const bool assembler = project->m_Compiler == "ASM",
+        const bool isAssembler = project->m_Compiler == "ASM",
                    isListed = m_Window.Current.IsListedInProject(editor->GetFileName());
         question.Folder = project->m_ProjectFolder;
-        question.Filters = assembler && isListed ? AssemblerFilter : SourceFilter;
-        question.Filter = assembler && !isListed ? 2 : 0;
+        question.Filters = isAssembler && isListed ? AssemblerFilter : SourceFilter;
+        question.Filter = isAssembler && !isListed ? 2 : 0;
     }
     QString path = AskForFile(question);
     return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
 }
 
+// Saves the page to a file. Refuses if another page with unsaved edits shows this file.
 bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
     const QString path = m_Window.Pages.PathOf(chosen);
     TEditor *other = m_Window.Pages.FindEditor(path);
-    // It may show a file whose name has other letters. That one stays.
+    // FindEditor() ignores case. If only one of the two files exists, they are different files whose names
+    // differ only in case, and the other page stays open.
     if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;
     if (other == editor) other = nullptr;
     if (other && other->IsModified()) {
@@ -52,12 +57,12 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
         ShowCannotWriteMessage(path);
         return false;
     }
-    m_Window.Pages.CloseEditor(other); // one page for one file
+    m_Window.Pages.CloseEditor(other); // so that the file does not have two pages
     return true;
 }
 
-// Who kept his text when another program wrote the file, or took it back by undo, has not said yet that it
-// may replace the other one.
+// Saves the page to its own file. If another program has changed the file, asks the user before overwriting
+// it, even if he did not want to reload it before.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
     if (!editor->DetectSaveConflict() || AskOverwriteChanged(path) == mrYes) return WritePage(editor, path);
@@ -65,14 +70,15 @@ bool TFileCommands::WriteOwnFile(TEditor *editor) {
     return false;
 }
 
-// A page that was never saved gets its first name. In the project it takes the place of its old entry.
+// Asks for a file name and saves a page that was never saved before. If the project lists the page under its
+// provisional name, replaces this entry.
 bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     QString path = AskFileName(editor);
     if (path.isEmpty()) return false;
     TProjectManager *project =
         m_Window.Current.IsListedInProject(editor->GetFileName()) ? m_Window.Current.Project.get() : nullptr;
-    if (const QString refusal = project ? m_Window.Current.FileRejectionReason(path) : QString();
-        !refusal.isEmpty()) {
+    const QString refusal = project ? m_Window.Current.FileRejectionReason(path) : QString();
+    if (!refusal.isEmpty()) {
         ShowMessageWindow(refusal);
         return false;
     }
@@ -83,30 +89,33 @@ bool TFileCommands::SaveUnderNewName(TEditor *editor) {
         project->RemoveOtherFile(oldEntry);
         project->AddFile(project->EntryOf(path));
         m_Window.Functions->RefreshFunctionList();
-        (void)m_Window.Current.SaveProject(); // its file still names the old entry; a failure was told
+        (void)m_Window.Current.SaveProject(); // shows a message if it fails
     }
     return true;
 }
 
 bool TFileCommands::SaveFileA(TEditor *editor) {
     const QString name = editor->GetFileName();
-    if (!(editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor))) return false;
+    const bool isSaved = editor->IsNeverSaved() ? SaveUnderNewName(editor) : WriteOwnFile(editor);
+    if (!isSaved) return false;
     m_Window.Functions->RefreshFunctionsOf(*editor);
     if (editor->GetFileName() != name) m_Window.Pages.RegisterEditor(editor);
     RememberRecentFile(editor->GetFileName());
     return true;
 }
 
-// A program that runs must not lose its sources: it is paused first, and can be built anew afterwards.
+// Calls "save" and returns its result. If this changes the sources of the running program, pauses the program
+// first, and asks afterwards whether to rebuild it.
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
-    bool pause = changesProgram && TargetState.IsRunning();
-    if (pause) {
+    bool mustPause = changesProgram && TargetState.IsRunning();
+    if (mustPause) {
         ShowInterruptingMessage("Code had been changed, must pause the debug process.");
         m_Window.Target->Pause();
-        m_Window.Target->StopThen([] {}); // for the text, in which the caret stays
+        // Without this call, the interrupted run would move the caret to the line where the program stops.
+        m_Window.Target->StopThen([] {});
     }
     if (!save()) return false;
-    if (pause && AskWithDefaultNo(txMustRebuild) == mrYes) OnRebuildWanted();
+    if (mustPause && AskWithDefaultNo(txMustRebuild) == mrYes) OnRebuildWanted();
     return true;
 }
 
@@ -120,10 +129,10 @@ bool TFileCommands::SaveEditorBeforeBuild(TEditor *editor) {
 }
 
 bool TFileCommands::SaveAllPages() {
-    bool saved = true; // one page that cannot be written keeps no other from being saved
+    bool saved = true;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsModified()) continue;
-        // Another branch may lack it for good.
+        // The file may be missing on purpose, for example because another branch does not contain it.
         if (editor->IsFileDeleted() && !editor->HasUnsavedEdits() &&
             AskRecreateFile(editor->GetFileName()) != mrYes)
             continue;

@@ -5,7 +5,7 @@
 TSearchBox::TSearchBox() {
     setEditable(true);
     setInsertPolicy(NoInsert);
-    setCompleter(nullptr); // it would turn "abc" into an earlier "ABCD"
+    setCompleter(nullptr); // a completer would change the entered "abc" to "ABCD" from an earlier search
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
     setMinimumContentsLength(40);
 }

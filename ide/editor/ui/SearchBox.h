@@ -2,11 +2,11 @@
 
 #include <QComboBox>
 
-// The box for a text to find, with the texts of earlier searches in its list.
+// The input field for the text to find. Its list offers the texts of earlier searches.
 class TSearchBox : public QComboBox {
 public:
     TSearchBox();
     QStringList List() const;
-    void SetList(const QStringList &texts); // leaves what was typed
-    void Focus();                           // ready to be typed over
+    void SetList(const QStringList &texts); // does not change the entered text
+    void Focus();                           // sets the focus and selects the text, so that typing replaces it
 };

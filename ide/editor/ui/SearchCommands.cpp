@@ -40,7 +40,7 @@ void TSearchCommands::ShowEndMessage(TSynSearchOptions options) {
     ShowMessageWindow(options & ssoBackwards ? txBeginOfFile : txEndOfFile);
 }
 
-// ---- find
+// ---- Find
 
 void TSearchCommands::MainMenu_EditFindClick() {
     if (m_Window.Pages.GetEditor()) ShowFindWindow(Form_FindWindow->TabSheet_Find);
@@ -71,7 +71,7 @@ void TSearchCommands::FindInActivePage() {
                         {form.RadioButton_FindSelectedText, ssoSelectedOnly}}));
 }
 
-// The last search of the Find page again, from the caret on.
+// Returns the options for repeating the last search in a page. It always starts at the caret.
 static TSynSearchOptions LastSearch() {
     return OptionsOf({{Form_FindWindow->CheckBox_FindCaseSensitive, ssoMatchCase},
                       {Form_FindWindow->CheckBox_FindMatchWholeWord, ssoWholeWord}});
@@ -79,7 +79,8 @@ static TSynSearchOptions LastSearch() {
 void TSearchCommands::MainMenu_EditFindNextClick() { FindText(LastSearch()); }
 void TSearchCommands::MainMenu_EditFindPreviousClick() { FindText(LastSearch() | ssoBackwards); }
 
-// Starts over once at the other end of the page.
+// Selects the next hit in the active page. If there is none, starts again at the other end of the page. If
+// there is no hit at all, shows a message.
 void TSearchCommands::FindText(TSynSearchOptions options) {
     TEditor *editor = m_Window.Pages.GetEditor();
     const QString text = Form_FindWindow->ComboBox_FindTextToFind->currentText();
@@ -88,7 +89,7 @@ void TSearchCommands::FindText(TSynSearchOptions options) {
         ShowEndMessage(options);
 }
 
-// ---- find in project
+// ---- Find in project
 
 static QStringList SourcesOf(const TProjectManager &project) {
     QStringList paths;
@@ -129,7 +130,7 @@ void TSearchCommands::FindInProjectFiles() {
     m_Window.ShowPage(m_Window.Panel_OS, m_Window.PageControl_OS, m_Window.TabSheet_SearchResult);
 }
 
-// ---- find and replace
+// ---- Find and replace
 
 void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
     TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
@@ -147,12 +148,13 @@ void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
                                                {form.RadioButton_FindAndReplaceEntireScope, ssoEntireScope}});
         if (command == form.ReplaceAll) return ReplaceAll(*editor, options);
 
-        // Only the first step may begin at the end of the page.
-        if (text.compare(std::exchange(lastText, text), Qt::CaseInsensitive) == 0)
-            options.setFlag(ssoEntireScope, false);
+        // "Entire scope" is only used for the first search for a text. The next ones start at the caret.
+        if (text.compare(lastText, Qt::CaseInsensitive) == 0) options.setFlag(ssoEntireScope, false);
+        lastText = text;
         const TSynSearchOptions selected = ssoSelectedOnly | ssoEntireScope | (options & ssoBackwards);
         if (command == form.Replace && editor->GetSelText() == text && editor->Search(text, selected)) {
             options.setFlag(ssoEntireScope, false);
+            // The selected hit and all hits after it: if the user is asked, he can answer "All".
             QList<TSynHit> hits = editor->Hits(text, selected) + editor->Hits(text, options | ssoReplaceAll);
             AskAndReplace(*editor, hits, options, mrYes);
         }
@@ -171,8 +173,9 @@ void TSearchCommands::ReplaceAll(TEditor &editor, TSynSearchOptions options) {
     if (options & ssoPrompt) ShowEndMessage(options);
 }
 
-// Takes the first hit from the list, or all, as the user answers. The answer that is given holds where he
-// does not want to be asked. False: he has enough.
+// Replaces the first hit or all hits, and removes them from the list. With the option ssoPrompt, asks the
+// user: Yes replaces the first hit, No skips it, All replaces all hits, and Cancel makes the function return
+// false. Without this option, "answer" is used instead.
 bool TSearchCommands::AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynSearchOptions options,
                                     int answer) {
     const TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
@@ -180,14 +183,18 @@ bool TSearchCommands::AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynS
     if (options & ssoPrompt) {
         const int row = editor.CaretY() - editor.TopLine();
         if (row * editor.LineHeight() > editor.height() / 4)
-            editor.SetTopLine(editor.CaretY() - 3); // the question stands in the middle of the screen
+            editor.SetTopLine(editor.CaretY() - 3); // otherwise, the question could cover the hit
         answer = Ask(*Form_ConfirmWindow, GetLangMessage(g_iLanguage, txNotice),
                      GetLangMessage(g_iLanguage, txReplace) +
                          form.ComboBox_FindAndReplaceTextToFind->currentText() + "' ?");
     }
-    const QList<TSynHit> taken = answer == mrAll ? std::exchange(hits, {}) : QList{hits.takeFirst()};
+    QList<TSynHit> taken;
+    if (answer == mrAll)
+        taken.swap(hits);
+    else
+        taken << hits.takeFirst();
     if (answer == mrYes || answer == mrAll)
         editor.ReplaceHits(taken, form.Edit_FindAndReplaceTextToReplace->text());
-    if (answer == mrNo) editor.selectAll(false); // a key would replace it
+    if (answer == mrNo) editor.selectAll(false); // otherwise, the next key would replace the selected hit
     return answer != mrCancel;
 }

@@ -11,7 +11,7 @@ class QListWidget;
 class TEditor;
 class TForm_MainWindow;
 
-// Find and replace, in a page or in the project's files.
+// The commands that find and replace text, in a page or in the project's files.
 class TSearchCommands {
 public:
     explicit TSearchCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -24,12 +24,14 @@ public:
     void MainMenu_EditFindAndReplaceClick();
     void FindInActivePage();
     void FindInProjectFiles();
-    // Line n of ListBox_SearchResult is item n. Null before the first search.
+    // The results of the last search in several files; null before the first one. Row n of
+    // ListBox_SearchResult shows item n.
     std::unique_ptr<TSearchResultAndOutput> m_pSearchResultAndOutput;
 
-    // ---- from a list to the sources: ListNavigation.cpp
+    // ---- Opening the source lines that lists refer to: ListNavigation.cpp
     void ListBox_SearchResultDblClick();
-    // For every list that names places. The line is that of the moment when the list began.
+    // Opens a source line that a row of "list" refers to, and finds it even if edits have moved it since the
+    // list was filled. "line" is its old number. Returns false if the file cannot be opened.
     bool OpenLocation(const QListWidget &list, const QString &file, int line);
 
 private:
@@ -41,5 +43,5 @@ private:
     bool AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynSearchOptions options, int answer);
 
     TForm_MainWindow &m_Window;
-    QHash<const QListWidget *, int> m_FilledAt; // a moment of the moved lines
+    QHash<const QListWidget *, int> m_ListRevisions; // the TLineHistory::Revision() when each list was filled
 };

@@ -10,10 +10,13 @@ class QPushButton;
 class QWidget;
 class TForm;
 
-// Control k shows entry k of the category in the language of the moment; null skips an entry. Takes forms,
-// labels, buttons, group boxes and the pages of a tab control.
+// Sets the captions of controls in the current language: control k gets entry k of the category. A null
+// pointer skips an entry. The controls can be forms, labels, buttons, group boxes and pages of a tab control.
 void ShowTexts(TLanguageCategory category, const QList<QWidget *> &controls);
 
-QBoxLayout *ButtonRow(const QList<QWidget *> &buttons);                     // at the right
-QBoxLayout *OkCancelRow(TForm &form, QPushButton *ok, QPushButton *cancel); // they close the form
-QGroupBox *GroupOf(const QList<QWidget *> &controls);                       // one below the other
+// Returns a row of buttons that are aligned to the right.
+QBoxLayout *ButtonRow(const QList<QWidget *> &buttons);
+// Like ButtonRow(), for two buttons that close the form with mrOk and mrCancel.
+QBoxLayout *OkCancelRow(TForm &form, QPushButton *ok, QPushButton *cancel);
+// Returns a group box that contains the controls, one below the other.
+QGroupBox *GroupOf(const QList<QWidget *> &controls);

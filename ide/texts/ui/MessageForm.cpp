@@ -7,8 +7,6 @@
 #include <QStyle>
 #include <QVBoxLayout>
 
-#include <utility>
-
 TMessageForm::TMessageForm(TPicture picture)
     : m_Message(new QLabel), m_Rows(new QVBoxLayout(this)), m_AnswerRow(new QHBoxLayout) {
     m_Message->setTextFormat(Qt::PlainText);
@@ -54,8 +52,8 @@ void TMessageForm::SetMessage(quint32 language, const QString &caption, const QS
 }
 
 void TMessageForm::FormShow() {
-    QPushButton *chosen = std::exchange(m_pDefault, nullptr);
-    QPushButton *button = chosen ? chosen : m_Answers.first().Button;
+    QPushButton *button = m_pDefault ? m_pDefault : m_Answers.first().Button;
+    m_pDefault = nullptr;
     button->setDefault(true);
     button->setFocus();
 }

@@ -8,22 +8,22 @@ class QBoxLayout;
 class QLabel;
 class QPushButton;
 
-// A window with one text and a row of buttons, each of which closes it with a result of its own. The first
-// button is the default. In a scripted test it is answered like a message box, by its text.
+// The base class of windows that show a message or a question and a row of buttons. Each button closes the
+// window with its own result. The first button is the default button. Tests with TScriptedDialogs answer such
+// a window like a message box: they read its text from the property "Message".
 class TMessageForm : public TForm {
     Q_OBJECT
     Q_PROPERTY(QString Message READ Message)
 public:
     QString Message() const;
     void SetMessage(quint32 language, const QString &caption, const QString &message);
-    void SetDefault(QPushButton *button) {
-        m_pDefault = button;
-    } // at the next showing, in place of the first
+    // Replaces the default button, but only for the next time that the window is shown.
+    void SetDefault(QPushButton *button) { m_pDefault = button; }
 
 protected:
     enum TPicture { NoPicture, Question };
     explicit TMessageForm(TPicture picture = NoPicture);
-    QPushButton *AddAnswer(int messageText, int result); // its caption is an entry of GetLangMessage
+    QPushButton *AddAnswer(int messageText, int result); // messageText is the TMessageText of the caption
     void AddBelowMessage(QWidget *control);
     void FormShow() override;
 

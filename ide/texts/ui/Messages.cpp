@@ -44,7 +44,8 @@ void ShowInterruptingMessage(const QString &message) {
 
 int AskOverwriteFile(const QString &path) {
     if (!QFileInfo::exists(path)) return mrYes;
-    // The Enter that chose the name, pressed twice, must not replace the file.
+    // No is the default button. If the user has confirmed the file name by pressing Enter twice, the second
+    // key press must not overwrite the file.
     return AskWithDefaultNo(MessageAbout(path, txOverwriteFile));
 }
 

@@ -6,26 +6,34 @@
 
 class TMessageForm;
 
-// Messages and questions in the user's language, by their entries of GetLangMessage.
+// Messages and questions in the user's language. An int is the TMessageText of the message. The questions
+// return the result of the pressed button, or mrCancel if the user closes the window without an answer.
 void ShowMessageWindow(int message);
 void ShowMessageWindow(const QString &message);
 void ShowFileNotFoundMessage(const QString &file);
 void ShowCannotWriteMessage(const QString &file);
-void ShowInterruptingMessage(const QString &message); // may open while somebody types
+// For messages that may open while the user is typing. Ignores all keys until he has not typed for a second.
+void ShowInterruptingMessage(const QString &message);
 int AskYesNo(int message);
 int AskYesNo(const QString &message);
-// For one that may open while somebody types: No is the default, and keys count after a pause.
+// For questions that may open while the user is typing. Ignore all keys until he has not typed for a second.
+// No is the default button.
 int AskWithDefaultNo(int message);
 int AskWithDefaultNo(const QString &message, const QString &caption = {});
-int AskRecreateFile(const QString &path);     // a file that is gone
-int AskOverwriteFile(const QString &path);    // mrYes also when there is no such file
-int AskOverwriteChanged(const QString &path); // another program has changed it since it was read
-// The same, for reading it again; one answer for all of them.
+int AskRecreateFile(const QString &path);  // asks whether to create a deleted file again
+int AskOverwriteFile(const QString &path); // returns mrYes without a question if the file does not exist
+// Asks whether to overwrite a file although another program has changed it.
+int AskOverwriteChanged(const QString &path);
+// Asks one question for all files: whether to reload them, because another program has changed them.
 bool AskUpdateFiles(const QStringList &paths);
-int Ask(TMessageForm &form, const QString &caption, const QString &question); // any other question window
+// Asks a question in any other window with buttons, such as Form_ConfirmWindow.
+int Ask(TMessageForm &form, const QString &caption, const QString &question);
 
-// All of them go through here. What has to rest while a question is open is told by the hooks.
+// Calls "ask", which shows a message or a question, and returns its result. All functions above use
+// WhileAsking(). Commands also need it if they open a message box in another way.
 int WhileAsking(const std::function<int()> &ask);
+// WhileAsking() calls Begin before the message opens, and End after it was closed. The main window sets these
+// callbacks, so that the LCD view pauses in the meantime.
 struct TQuestionHooks {
     std::function<void()> Begin, End;
 };

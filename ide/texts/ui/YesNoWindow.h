@@ -4,13 +4,16 @@
 
 class QCheckBox;
 
-// The yes-or-no question of all commands. Esc and the close box give mrCancel: act on mrYes only.
+// The window for the yes-or-no questions of all commands. Returns mrYes, mrNo, or mrCancel if the user closes
+// it with Esc or the close box.
 class TForm_YesNoWindow : public TMessageForm {
     Q_OBJECT
 public:
     TForm_YesNoWindow();
-    void ShowSkipCheckBox(bool show); // switch it off again after the question
-    bool IsSkipChecked() const;       // only a box that is shown counts
+    // Shows or hides the check box "Don't show this message in one month !". Hide it again after the
+    // question, because the other questions use the same window.
+    void ShowSkipCheckBox(bool show);
+    bool IsSkipChecked() const; // returns false if the check box is hidden
 
     QPushButton *Button_YesNoWindowYes, *Button_YesNoWindowNo;
     QCheckBox *ck_Skip;

@@ -1,7 +1,7 @@
 #include "ide/editor/Bookmarks.h"
 #include "tests/Printers.h"
 
-TEST(Bookmarks, TheirTextsLeadBackToThePlace) {
+TEST(Bookmarks, TextsAreParsedIntoLocations) {
     static const struct {
         const char *Text, *File;
         int Line;
@@ -16,15 +16,15 @@ TEST(Bookmarks, TheirTextsLeadBackToThePlace) {
     for (auto &c : Cases) {
         TBookmarks bookmarks;
         bookmarks.SetTexts({"1. --", "2. --", c.Text});
-        auto place = bookmarks.LocationOf(2);
-        EXPECT_EQ(place.has_value(), c.File != nullptr) << c.Text;
-        if (!place) continue;
-        EXPECT_EQ(place->File, c.File);
-        EXPECT_EQ(place->Line, c.Line);
+        auto location = bookmarks.LocationOf(2);
+        EXPECT_EQ(location.has_value(), c.File != nullptr) << c.Text;
+        if (!location) continue;
+        EXPECT_EQ(location->File, c.File);
+        EXPECT_EQ(location->Line, c.Line);
     }
 }
 
-TEST(Bookmarks, AreAlwaysTen) {
+TEST(Bookmarks, ListAlwaysHasTenEntries) {
     TBookmarks bookmarks;
     bookmarks.Set(2, {"main.asm", 120});
     bookmarks.Set(9, {"a.c", 1});

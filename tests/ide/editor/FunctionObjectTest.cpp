@@ -4,7 +4,7 @@
 
 #include <QTemporaryDir>
 
-TEST(FunctionObject, ListsWhatSingleLinesDeclare) {
+TEST(FunctionObject, ListsFunctionsThatBeginWithSimpleTypes) {
     QTemporaryDir project, elsewhere;
     ASSERT_TRUE(QDir(project.path()).mkdir("src"));
     ASSERT_TRUE(WriteFile(project.filePath("main.c"), "// void f(void)\r\n"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(LineHistory, LeadToWhereALineIsNow) {
+TEST(LineHistory, FindsLineAfterEditsAndUndo) {
     TLineHistory lines;
     lines.Add("a.asm", {1, 100});
     const int revision = lines.Revision();
@@ -22,13 +22,13 @@ TEST(LineHistory, LeadToWhereALineIsNow) {
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 8");
     const TLineChange typed{8, 1};
     lines.Add("a.asm", typed);
-    EXPECT_EQ(now({4, 5, 6, 7}), "4 9 9 9") << "another line";
+    EXPECT_EQ(now({4, 5, 6, 7}), "4 9 9 9") << "typing a new line must not restore a deleted one";
     lines.Add("a.asm", typed.Undone());
     lines.Add("a.asm", deletions[1].Undone());
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 9");
     lines.Add("a.asm", deletions[0].Undone());
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 9 10");
-    lines.Add("a.asm", deletions[0]); // done again
+    lines.Add("a.asm", deletions[0]); // redo
     EXPECT_EQ(now({4, 5, 6, 7}), "4 8 8 9");
     EXPECT_EQ(lines.LineNow("a.asm", 8, lines.Revision()), 8);
 }

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(OutputLocation, IsFoundInTheLinesOfTheTools) {
+TEST(OutputLocation, FindsPathAndLineInBuildOutput) {
     const struct {
         const char *Line, *File;
         int Number;

@@ -1,7 +1,7 @@
 #include "ide/editor/SearchResultAndOutput.h"
 #include "tests/Printers.h"
 
-TEST(SearchResultAndOutput, IsNeverOverfilled) {
+TEST(SearchResultAndOutput, IgnoresHitsBeyondCapacity) {
     TSearchResultAndOutput list;
     for (size_t i = 0; i < TSearchResultAndOutput::Capacity + 2; ++i)
         list.AddHit("/p/a.c", "a.c", int(i), "x");

@@ -16,7 +16,7 @@ QStringList Lines(const TSearchResultAndOutput &hits) {
     return lines;
 }
 
-TEST(TextSearch, EachHitIsALine) {
+TEST(TextSearch, AddsOneResultForEachHit) {
     static const struct {
         TTextSearch Search;
         const char *Text;
@@ -39,7 +39,7 @@ TEST(TextSearch, EachHitIsALine) {
     }
 }
 
-TEST(TextSearch, StopsAtAMissingFile) {
+TEST(TextSearch, StopsAtMissingFile) {
     QTemporaryDir folder;
     QString file = folder.filePath("a):b.c");
     ASSERT_TRUE(WriteFile(file, "one\ntwo"));
@@ -52,9 +52,9 @@ TEST(TextSearch, StopsAtAMissingFile) {
     EXPECT_EQ(TTextSearch{"two"}.FindInFiles({missing, file}, hits), missing);
 }
 
-// Users get it in a fraction of half a second. Here the checks of this build count too, but not the time that
-// other programs take from it.
-TEST(TextSearch, GoesThroughALargeProjectAtOnce) {
+// The release build needs less than half a second. The limit is higher, because the sanitizers of the test
+// build slow the search down. std::clock() does not include the time that other programs use.
+TEST(TextSearch, SearchesLargeProjectQuickly) {
     QTemporaryDir folder;
     QStringList files;
     const QByteArray content =

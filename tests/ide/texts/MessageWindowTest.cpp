@@ -10,7 +10,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 
-TEST_F(Windows, NoticeShowsItsPictureInItsOwnCallOnly) {
+TEST_F(Windows, MessageShowsPictureOnlyForItsStyle) {
     QTemporaryDir home;
     qputenv("ZENTRA_HOME", home.path().toUtf8());
     ASSERT_TRUE(QDir(home.path()).mkpath("icon/Others"));
@@ -25,7 +25,8 @@ TEST_F(Windows, NoticeShowsItsPictureInItsOwnCallOnly) {
         bool HasPicture;
     } cases[] = {
         {T::Plain, false}, {T::Corvo75ToCorvo76, true}, {T::Corvo95ToCorvo96, false}, {T::Plain, false}};
-    for (const auto &[style, hasPicture] : cases) { // the picture of the third is missing
+    // The picture of Corvo95ToCorvo96 does not exist in this test.
+    for (const auto &[style, hasPicture] : cases) {
         bool shown = false;
         WhenOpen([&](QWidget &) {
             shown = true;
@@ -41,7 +42,7 @@ TEST_F(Windows, NoticeShowsItsPictureInItsOwnCallOnly) {
     qunsetenv("ZENTRA_HOME");
 }
 
-TEST(MessageWindow, ScriptReadsTheText) {
+TEST(MessageWindow, ScriptedTestFindsMessageByText) {
     TForm_MessageWindow window;
     TScriptedDialogs dialogs;
     dialogs.Answer("File Not", mrOk);

@@ -36,7 +36,8 @@ static const TLanguageCategory Hints[] = {GetLangFileToolbarHint, GetLangEditToo
                                           GetLangProjectToolbarHint, GetLangBuildToolbarHint,
                                           GetLangDebugToolbarHint};
 
-// Text that the code page of its language can hold is not in the other Chinese script by mistake.
+// Returns true if the code page contains all characters of the text. The code pages for Simplified and
+// Traditional Chinese contain different characters, so this finds texts in the wrong language.
 static bool FitsCodePage(const QString &text, const char *codePage) {
     return QString(QStringDecoder(codePage)(QByteArray(QStringEncoder(codePage)(text)))) == text;
 }
@@ -69,18 +70,18 @@ TEST(Multilanguage, EveryEntryExistsInEveryLanguage) {
 }
 
 TEST(Multilanguage, ChineseMenusHaveTheEnglishAccelerators) {
-    static const QRegularExpression inWords("&(.)"), behindWords(R"([^(]\(&(.)\)$)");
+    static const QRegularExpression inWords("&(.)"), afterWords(R"([^(]\(&(.)\)$)");
     for (const TLanguageCategory menu : Menus) {
         for (int i = 0; HasEntry(menu, i); ++i) {
             const QString letter = inWords.match(menu(0, i)).captured(1).toUpper();
             for (const quint32 chinese : {1, 2})
-                EXPECT_EQ(behindWords.match(menu(chinese, i)).captured(1), letter)
+                EXPECT_EQ(afterWords.match(menu(chinese, i)).captured(1), letter)
                     << menu(chinese, i).toStdString();
         }
     }
 }
 
-TEST(Multilanguage, HintsArePlainNames) {
+TEST(Multilanguage, HintsHaveNoAccelerators) {
     for (const TLanguageCategory hints : Hints)
         for (int i = 0; HasEntry(hints, i); ++i)
             for (const quint32 language : {0, 1, 2})
@@ -90,7 +91,7 @@ TEST(Multilanguage, HintsArePlainNames) {
     EXPECT_EQ(GetLangEditToolbarHint(1, 11), "查找上一个");
 }
 
-TEST(Multilanguage, EntriesKeepTheirPlaces) {
+TEST(Multilanguage, IndexesReturnTheExpectedTexts) {
     EXPECT_EQ(GetLangMessage(0, txNotice), "Notice");
     EXPECT_EQ(GetLangMessage(0, txReplace) + "abc' ?", "Are You Sure You Want To Replace 'abc' ?");
     EXPECT_EQ(GetLangMessage(0, txFileNotFound), "File Not Found!");
@@ -101,7 +102,7 @@ TEST(Multilanguage, EntriesKeepTheirPlaces) {
     EXPECT_TRUE(GetLangImportantMessage(0, 0).startsWith("Important Notice : \n\nBecause"));
 }
 
-TEST(Multilanguage, LibraryDialogNamesTheCompilersFiles) {
+TEST(Multilanguage, LibraryDialogTitleDependsOnCompiler) {
     EXPECT_EQ(GetLangMakeLibraryDialog(0, 0, "PICC"), "Link *.obj to *.lib or *.p1 to lpp");
     for (const char *other : {"picc", "C", ""})
         EXPECT_EQ(GetLangMakeLibraryDialog(0, 0, other), "Link *.o to *.lib");

@@ -9,7 +9,7 @@
 #include <QPushButton>
 #include <QTest>
 
-TEST_F(Windows, QuestionsGiveTheAnswer) {
+TEST_F(Windows, QuestionsReturnResultOfChosenButton) {
     TForm_YesNoWindow yesNo;
     TForm_ConfirmWindow confirm;
     auto press = [](Qt::Key key) {
@@ -22,7 +22,7 @@ TEST_F(Windows, QuestionsGiveTheAnswer) {
         int Result;
     } cases[] = {
         {yesNo, click(yesNo.Button_YesNoWindowNo), mrNo},
-        {yesNo, press(Qt::Key_Return), mrYes}, // though No was pressed last
+        {yesNo, press(Qt::Key_Return), mrYes}, // although No was pressed the last time
         {yesNo, press(Qt::Key_Escape), mrCancel},
         {confirm, click(confirm.Button_ConfirmWindowAll), mrAll},
         {confirm, press(Qt::Key_Return), mrYes},
@@ -35,25 +35,25 @@ TEST_F(Windows, QuestionsGiveTheAnswer) {
         WhenOpen(act);
         EXPECT_EQ(window.ShowModal(), result);
     }
-    for (int result : {mrNo, mrYes}) { // another default holds once
+    for (int result : {mrNo, mrYes}) { // SetDefault() is only valid once
         if (result == mrNo) yesNo.SetDefault(yesNo.Button_YesNoWindowNo);
         WhenOpen(press(Qt::Key_Return));
         EXPECT_EQ(yesNo.ShowModal(), result);
     }
 }
 
-TEST_F(Windows, WhatOpensUnbiddenWaitsForTypists) {
+TEST_F(Windows, InterruptingWindowsIgnoreKeysAtFirst) {
     TForm_YesNoWindow yesNo;
     TForm_MessageWindow notice;
     Form_YesNoWindow = &yesNo;
     Form_MessageWindow = &notice;
-    const std::function<void()> roads[] = {
+    const std::function<void()> windows[] = {
         [] { EXPECT_EQ(AskWithDefaultNo("Reset?"), mrCancel); },
         [] { EXPECT_FALSE(AskUpdateFiles({"main.c"})); },
         [] { EXPECT_EQ(AskOverwriteChanged("main.c"), mrCancel); },
         [] { ShowCannotWriteMessage("main.c"); },
     };
-    for (const auto &open : roads) {
+    for (const auto &open : windows) {
         WhenOpen([](QWidget &window) {
             ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
             QTest::keyClick(window.windowHandle(), Qt::Key_Return);
@@ -66,7 +66,7 @@ TEST_F(Windows, WhatOpensUnbiddenWaitsForTypists) {
     Form_MessageWindow = nullptr;
 }
 
-TEST_F(Windows, WhoTypesOnAfterABreakAnswersNothing) {
+TEST_F(Windows, TypingAfterShortBreakDoesNotAnswerQuestion) {
     TForm_YesNoWindow yesNo;
     Form_YesNoWindow = &yesNo;
     WhenOpen([&](QWidget &window) {
@@ -81,7 +81,7 @@ TEST_F(Windows, WhoTypesOnAfterABreakAnswersNothing) {
     Form_YesNoWindow = nullptr;
 }
 
-TEST(QuestionWindows, AnswersAreInTheLanguageOfTheQuestion) {
+TEST(QuestionWindows, ButtonsUseLanguageOfQuestion) {
     TForm_ConfirmWindow window;
     const QPushButton *buttons[] = {window.Button_ConfirmWindowYes, window.Button_ConfirmWindowNo,
                                     window.Button_ConfirmWindowCancel, window.Button_ConfirmWindowAll};
@@ -93,7 +93,7 @@ TEST(QuestionWindows, AnswersAreInTheLanguageOfTheQuestion) {
     }
 }
 
-TEST(QuestionWindows, OnlyAShownSkipBoxCounts) {
+TEST(QuestionWindows, HiddenSkipCheckBoxIsNotChecked) {
     TForm_YesNoWindow window;
     window.ck_Skip->setChecked(true);
     EXPECT_FALSE(window.IsSkipChecked());

@@ -34,17 +34,18 @@ protected:
     TEditor &Open(const QString &name, const QByteArray &content) {
         return *Window->Pages.OpenFileInPage(Write(name, content));
     }
-    // Stands for the user in the next window of that class.
-    template <class TForm> void In(std::function<int(TForm &)> act) {
+    // Acts as the user in the next window of the class TForm. "act" returns the window's result.
+    template <class TForm> void AnswerWindow(std::function<int(TForm &)> act) {
         Dialogs.OnForm(TForm::staticMetaObject.className(),
                        [act](QObject &form) { return act(static_cast<TForm &>(form)); });
     }
-    static QString Place(const TEditor &editor) {
+    // Returns, for example, "3:14 COUNT": the line, the character and the selected text.
+    static QString CaretAndSelection(const TEditor &editor) {
         return QString("%1:%2 %3").arg(editor.CaretY()).arg(editor.CaretX()).arg(editor.GetSelText());
     }
 };
 
-TEST_F(EditCommands, TheClipboardsKeysMeanTheListThatHasTheKeyboard) {
+TEST_F(EditCommands, ClipboardKeysActOnFocusedList) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
     TEditor &page = Open("a.txt", "one two");
     page.setSelection(0, 0, 0, 3);
@@ -63,7 +64,7 @@ TEST_F(EditCommands, TheClipboardsKeysMeanTheListThatHasTheKeyboard) {
     }
 }
 
-TEST_F(EditCommands, TheMenuItemsDoWhatTheySay) {
+TEST_F(EditCommands, EditMenuChangesTextAndSelection) {
     TEditor &page = Open("a.txt", "one two");
     page.setSelection(0, 0, 0, 4);
     const struct {
@@ -87,21 +88,21 @@ TEST_F(EditCommands, TheMenuItemsDoWhatTheySay) {
     }
 }
 
-TEST_F(EditCommands, FindStartsOverAndSaysWhenThereIsNothing) {
+TEST_F(EditCommands, FindWrapsAroundAndReportsMissingText) {
     TEditor &page = Open("a.asm", "inc count\n\ncounter COUNT\n");
     page.SetCaretXY({6, 1});
-    In<TForm_FindWindow>([](TForm_FindWindow &form) {
+    AnswerWindow<TForm_FindWindow>([](TForm_FindWindow &form) {
         EXPECT_EQ(form.ComboBox_FindTextToFind->currentText(), "count"); // the word at the caret
         EXPECT_EQ(form.ComboBox_FindInProjectTextToFind->currentText(), "count");
         form.CheckBox_FindMatchWholeWord->setChecked(true);
         return mrOk;
     });
     Window->MainMenu_EditFind->trigger();
-    EXPECT_EQ(Place(page), "3:14 COUNT");
+    EXPECT_EQ(CaretAndSelection(page), "3:14 COUNT");
     Window->MainMenu_EditFindNext->trigger();
-    EXPECT_EQ(Place(page), "1:10 count");
+    EXPECT_EQ(CaretAndSelection(page), "1:10 count");
     Window->MainMenu_EditFindPrevious->trigger();
-    EXPECT_EQ(Place(page), "3:9 COUNT");
+    EXPECT_EQ(CaretAndSelection(page), "3:9 COUNT");
 
     Form_FindWindow->ComboBox_FindTextToFind->setEditText("nowhere");
     Dialogs.Answer("End Of File", mrOk);
@@ -111,9 +112,10 @@ TEST_F(EditCommands, FindStartsOverAndSaysWhenThereIsNothing) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// Each step is a button of the window: n Find Next, r Replace, R Replace All; then the answers to the
-// question, if it asks: y yes, n no, a all, c cancel.
-TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
+// Each letter in Steps is a button that the user presses: n is Find Next, r is Replace, R is Replace All.
+// Each letter in Answers answers a question: y is Yes, n is No, a is All, c is Cancel. End: the search
+// reaches the end of the text and shows a message.
+TEST_F(EditCommands, ReplaceContinuesAfterNewText) {
     static const struct {
         const char *Text, *Find, *Replace, *Steps, *Answers, *Result;
         bool EntireScope = false, Backward = false, End = true;
@@ -121,7 +123,7 @@ TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
         {"a a a", "a", "aa", "nrrr", "", "aa aa aa", true},
         {"a a a", "a", "aa", "nrrr", "", "aa aa aa", true, true},
         {"a a a", "a", "ba", "nnr", "", "a ba a", true, false, false},
-        {"A a", "a", "b", "rrr", "", "b b"}, // the hit becomes the text to find
+        {"A a", "a", "b", "rrr", "", "b b"}, // the window opens with the selected hit as the text to find
         {"a a a", "a", "aa", "R", "", "aa aa aa", true, false, false},
         {"a a a", "a", "b", "nnR", "", "b b b", true, false, false},
         {"a a a a", "a", "b", "R", "yna", "b a b b"},
@@ -137,18 +139,19 @@ TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
         page.SetCaretXY({c.Backward ? 99 : 1, 1});
         const QString steps = c.Steps;
         for (int i = 0; i < steps.size(); ++i)
-            In<TForm_FindAndReplaceWindow>([&c, i, step = steps[i]](TForm_FindAndReplaceWindow &form) {
-                if (i == 0) form.ComboBox_FindAndReplaceTextToFind->setEditText(c.Find);
-                form.Edit_FindAndReplaceTextToReplace->setText(c.Replace);
-                form.CheckBox_FindAndReplacePromptOnReplace->setChecked(*c.Answers != 0);
-                (c.EntireScope ? form.RadioButton_FindAndReplaceEntireScope
-                               : form.RadioButton_FindAndReplaceFromCursor)
-                    ->setChecked(true);
-                (c.Backward ? form.RadioButton_FindAndReplaceBackward
-                            : form.RadioButton_FindAndReplaceForward)
-                    ->setChecked(true);
-                return int(step == 'n' ? form.FindNext : step == 'r' ? form.Replace : form.ReplaceAll);
-            });
+            AnswerWindow<TForm_FindAndReplaceWindow>(
+                [&c, i, step = steps[i]](TForm_FindAndReplaceWindow &form) {
+                    if (i == 0) form.ComboBox_FindAndReplaceTextToFind->setEditText(c.Find);
+                    form.Edit_FindAndReplaceTextToReplace->setText(c.Replace);
+                    form.CheckBox_FindAndReplacePromptOnReplace->setChecked(*c.Answers != 0);
+                    (c.EntireScope ? form.RadioButton_FindAndReplaceEntireScope
+                                   : form.RadioButton_FindAndReplaceFromCursor)
+                        ->setChecked(true);
+                    (c.Backward ? form.RadioButton_FindAndReplaceBackward
+                                : form.RadioButton_FindAndReplaceForward)
+                        ->setChecked(true);
+                    return int(step == 'n' ? form.FindNext : step == 'r' ? form.Replace : form.ReplaceAll);
+                });
         for (QChar answer : QString(c.Answers))
             Dialogs.Answer("' ?", answer == 'y'   ? mrYes
                                   : answer == 'n' ? mrNo
@@ -157,21 +160,21 @@ TEST_F(EditCommands, ReplaceGoesOnBehindTheNewText) {
         if (c.End)
             Dialogs.Answer(c.Backward ? "Begin Of File" : "End Of File", mrOk);
         else if (!steps.contains('R'))
-            In<TForm_FindAndReplaceWindow>([](auto &) { return mrCancel; });
+            AnswerWindow<TForm_FindAndReplaceWindow>([](auto &) { return mrCancel; });
         Window->MainMenu_EditFindAndReplace->trigger();
         EXPECT_EQ(page.Text(), c.Result) << c.Steps << c.Answers;
-        EXPECT_TRUE(!c.End || !page.CanCopy()) << "a key would replace it";
+        EXPECT_TRUE(!c.End || !page.CanCopy()) << "the next key press would replace the selected text";
         EXPECT_TRUE(Dialogs.Finished()) << c.Result << Dialogs.Unforeseen.join('|').toStdString();
     }
 }
 
-TEST_F(EditCommands, ReplaceAllStaysInTheSelectionThatWasChosen) {
+TEST_F(EditCommands, ReplaceAllStaysInSelection) {
     TEditor &page = Open("a.txt", "");
     for (const bool backward : {false, true})
         for (const QList<int> &answers : {QList<int>{}, {mrYes, mrYes}, {mrNo, mrAll}, {mrAll}}) {
             page.SetText("a a a a");
             page.setSelection(0, 2, 0, 5);
-            In<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
+            AnswerWindow<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
                 form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
                 form.Edit_FindAndReplaceTextToReplace->setText("bab");
                 form.RadioButton_FindAndReplaceSelectedText->setChecked(true);
@@ -191,14 +194,14 @@ TEST_F(EditCommands, ReplaceAllStaysInTheSelectionThatWasChosen) {
         }
 }
 
-TEST_F(EditCommands, ReplaceAllWithQuestionsKeepsToTheColumnAndBeginsAtTheCaret) {
+TEST_F(EditCommands, ReplaceAllWithPromptRespectsColumnsAndCaret) {
     TEditor &page = Open("a.txt", "");
     for (const bool column : {true, false}) {
         page.SetText("aaa\naaa\naaa");
         page.SendScintilla(column ? TEditor::SCI_SETRECTANGULARSELECTIONANCHOR : TEditor::SCI_SETANCHOR, 10);
         page.SendScintilla(column ? TEditor::SCI_SETRECTANGULARSELECTIONCARET : TEditor::SCI_SETCURRENTPOS,
                            1);
-        In<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
+        AnswerWindow<TForm_FindAndReplaceWindow>([&](TForm_FindAndReplaceWindow &form) {
             form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
             form.Edit_FindAndReplaceTextToReplace->setText("bab");
             (column ? form.RadioButton_FindAndReplaceSelectedText : form.RadioButton_FindAndReplaceGolbal)
@@ -216,28 +219,28 @@ TEST_F(EditCommands, ReplaceAllWithQuestionsKeepsToTheColumnAndBeginsAtTheCaret)
     }
 }
 
-TEST_F(EditCommands, GoToTakesOnlyALineNumber) {
+TEST_F(EditCommands, GoToAcceptsOnlyLineNumbers) {
     TEditor &page = Open("a.txt", QByteArray("line\n").repeated(20));
     for (const char *text : {"12", "12 ", "-1", "", "99999999999"}) {
-        In<TForm_GotoWindow>([text](TForm_GotoWindow &form) {
+        AnswerWindow<TForm_GotoWindow>([text](TForm_GotoWindow &form) {
             form.Edit_Goto->setText(text);
             return mrOk;
         });
         if (QString(text) != "12") Dialogs.Answer("Please Keyin A Number.", mrOk);
         Window->MainMenu_EditGoTo->trigger();
-        EXPECT_EQ(Place(page), "12:1 ") << text;
+        EXPECT_EQ(CaretAndSelection(page), "12:1 ") << text;
     }
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
+TEST_F(EditCommands, SearchResultsOpenTheirSourceLines) {
     OpenCProject({"main.c", "sub/b.c", "a.asm"});
     Write("a.asm", "\tmovwf PORTA\n");
     Write("sub/b.c", "\n\nPORTA = 1;\n");
     TEditor &page = Open("main.c", "int porta;\n");
-    page.insert("// not saved yet\n"); // the page counts
+    page.insert("// not saved yet\n"); // the search must find unsaved edits
     auto find = [this](const char *text, bool openFiles, const char *message = nullptr) {
-        In<TForm_FindWindow>([=](TForm_FindWindow &form) {
+        AnswerWindow<TForm_FindWindow>([=](TForm_FindWindow &form) {
             EXPECT_EQ(form.PageControl_FindWindow->currentWidget(), form.TabSheet_FindInProject);
             form.ComboBox_FindInProjectTextToFind->setEditText(text);
             (openFiles ? form.RadioButton_FindInProjectOpenFiles
@@ -257,7 +260,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     EXPECT_EQ(Window->Search->m_pSearchResultAndOutput->Items()[1].FileName, File("sub/b.c"));
     Window->ListBox_SearchResult->setCurrentRow(0);
     emit Window->ListBox_SearchResult->itemDoubleClicked(Window->ListBox_SearchResult->item(0));
-    EXPECT_EQ(Place(page), "2:1 ");
+    EXPECT_EQ(CaretAndSelection(page), "2:1 ");
     EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_SearchResult);
     SavePicture(*Window, "SearchResult");
     QListWidgetItem source("if (low < i && a > 3)");
@@ -265,7 +268,7 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     EXPECT_EQ(QTextDocumentFragment::fromHtml(source.toolTip()).toPlainText(), source.text());
 
     QFile::remove(File("sub/b.c"));
-    EXPECT_EQ(find("int", false, "b.c"), hits); // the list stays as it was
+    EXPECT_EQ(find("int", false, "b.c"), hits); // the old results stay in the list
     EXPECT_EQ(find("yet", true), QStringList("main.c(1): // not saved yet"));
     Window->MainMenu_FileNewFile->trigger();
     TEditor *unit = Window->Pages.GetEditor();
@@ -282,13 +285,13 @@ TEST_F(EditCommands, SearchResultsKeepTheFullPath) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(Window->Panel_OS));
     emit enter->activated();
     EXPECT_EQ(Window->Pages.GetEditor(), unit);
-    EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get())) << "what is typed now goes into the page";
+    EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get())) << "the page must get the next key press";
     Window->ListBox_SearchResult->setCurrentRow(-1);
     emit enter->activated(); // does nothing
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
+TEST_F(EditCommands, FunctionListShowsFileAndLine) {
     OpenCProject({"main.c"});
     QString file = Write("main.c", "\nvoid main(void)\n{\n}\n");
     Window->Functions->RefreshFunctionList();
@@ -298,8 +301,8 @@ TEST_F(EditCommands, FunctionsAreListedWithTheirPlaces) {
     SavePicture(*Window, "FunctionList");
 }
 
-// Their disk may be slow: a project has hundreds.
-TEST_F(EditCommands, NoOtherSourceIsReadForTheFunctionsOfASavedPage) {
+// A project can have hundreds of sources, and their disk may be slow.
+TEST_F(EditCommands, SavingPageDoesNotReadOtherSources) {
     OpenCProject({"a.c", "b.c", "c.c"});
     Write("b.c", "void b(void)\n");
     TEditor &last = Open("c.c", "void c(void)\n");
@@ -314,7 +317,7 @@ TEST_F(EditCommands, NoOtherSourceIsReadForTheFunctionsOfASavedPage) {
     EXPECT_EQ(functions, QStringList({"a(void)", "b(void)", "f(void)", "c(void)"}));
 }
 
-TEST_F(EditCommands, FunctionsAreFoundAfterLinesOfAnotherPageWereDiscarded) {
+TEST_F(EditCommands, FunctionListIsRightAfterDiscardedEdits) {
     OpenCProject({"a.c", "b.c"});
     TEditor &other = Open("b.c", "\n\n\n\nvoid b(void)\n");
     Window->Functions->RefreshFunctionList();
@@ -324,10 +327,10 @@ TEST_F(EditCommands, FunctionsAreFoundAfterLinesOfAnotherPageWereDiscarded) {
     Window->Pages.CloseEditor(&other);
     Window->ListBox_FunctionList->setCurrentRow(1);
     Window->Functions->ListBox_FunctionListDblClick();
-    EXPECT_EQ(Place(*Window->Pages.GetEditor()), "5:1 ");
+    EXPECT_EQ(CaretAndSelection(*Window->Pages.GetEditor()), "5:1 ");
 }
 
-TEST_F(EditCommands, BookmarksLastWithTheProject) {
+TEST_F(EditCommands, ProjectRestoresBookmarks) {
     OpenCProject({"main.c"});
     TEditor &page = Open("main.c", QByteArray("line\n").repeated(50));
     page.GotoLine(3);
@@ -337,7 +340,7 @@ TEST_F(EditCommands, BookmarksLastWithTheProject) {
     SavePicture(*Window, "Bookmarks");
     EXPECT_EQ(Window->PopupMenu_GotoBookmark[2]->text(), "3. main.c: 3");
 
-    // Painted alone, as a line is that changes its colour, it keeps its mark.
+    // The mark must also be painted if only its own line is repainted, for example in a new colour.
     auto gutter = [&](int line) {
         return page.viewport()->grab({0, (line - 1) * page.LineHeight(), 20, page.LineHeight()}).toImage();
     };
@@ -356,7 +359,7 @@ TEST_F(EditCommands, BookmarksLastWithTheProject) {
     EXPECT_EQ(Window->Current.Project->m_BookmarkList.mid(8).join('|'), "9. --|10. main.c: 9");
 }
 
-TEST_F(EditCommands, ChangedFilesAreReadAgain) {
+TEST_F(EditCommands, ChangedFilesAreReloaded) {
     auto change = [this, now = QDateTime::currentDateTime()](const QString &name, const QByteArray &content,
                                                              int seconds) {
         QFile file(Write(name, content));
@@ -375,17 +378,17 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_EQ(generated.Text(), "new");
     EXPECT_EQ(listing.Text(), "new");
     EXPECT_EQ(map.Text(), "new");
-    EXPECT_FALSE(listing.CanUndo()) << "a listing of yesterday would stay for good";
-    change("main.lst", "newer", 10); // some disks count time in steps of two seconds
+    EXPECT_FALSE(listing.CanUndo()) << "a page with the old listing would never be reloaded again";
+    change("main.lst", "newer", 10); // same time: some disks store it in steps of 2 seconds
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(listing.Text(), "newer");
 
     change("main.asm", "new", 10);
     QTest::keyClick(&source, Qt::Key_X);
     source.Undo();
-    Window->Edit->Timer_ReloadFileTimer(); // the next key would be the answer
+    Window->Edit->Timer_ReloadFileTimer(); // no question while the user is typing
     Window->Pages.LastKey.invalidate();
-    QLineEdit cell(Window.get()); // as of a register: half a value would be written
+    QLineEdit cell(Window.get()); // the user is entering the value of a register, for example
     cell.show();
     cell.setFocus();
     Window->Edit->Timer_ReloadFileTimer();
@@ -393,12 +396,12 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     source.setFocus();
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
-    Window->Edit->Timer_ReloadFileTimer(); // the same change is not offered again
+    Window->Edit->Timer_ReloadFileTimer(); // no second question about the same change
     EXPECT_EQ(source.Text(), "old");
     source.insert("typed");
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSave->trigger();
-    Dialogs.Answer("Do You Want To Update This File?", mrYes); // who replaces nothing may want it after all
+    Dialogs.Answer("Do You Want To Update This File?", mrYes); // asks again after the refusal to overwrite
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "new");
 
@@ -408,7 +411,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_EQ(source.Text(), "newer");
 
     source.append("typed");
-    change("main.asm", "newer", 25); // with the same text
+    change("main.asm", "newer", 25); // the file is written again, but with the same text
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_TRUE(source.IsModified());
     change("main.asm", "newest", 30);
@@ -416,7 +419,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newest");
     EXPECT_FALSE(source.IsModified());
-    QTest::keyClick(&source, Qt::Key_Backspace, Qt::AltModifier); // Undo: one was typing when asked
+    QTest::keyClick(&source, Qt::Key_Backspace, Qt::AltModifier); // undo the reload
     Window->Pages.LastKey.invalidate();
     EXPECT_EQ(source.Text(), "newertyped");
     EXPECT_TRUE(source.IsModified());
@@ -424,11 +427,11 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(File("main.asm")), QByteArray("newest"));
     source.Redo();
-    EXPECT_FALSE(source.IsModified()) << "the file's own text again";
+    EXPECT_FALSE(source.IsModified()) << "the page has the text of the file again";
     source.insert("typed");
     Window->MainMenu_FileSave->trigger();
     source.Undo();
-    Window->MainMenu_FileSave->trigger(); // it is still based on what others wrote
+    Window->MainMenu_FileSave->trigger(); // no question, because the reload has not been undone
     source.Undo();
     EXPECT_EQ(source.Text(), "newertyped");
     Dialogs.Answer("Over Write Exist File?", mrNo);
@@ -438,7 +441,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newest");
 
-    generated.append("typed"); // what was typed never goes without a question
+    generated.append("typed"); // unsaved edits are never discarded without a question
     change("main.as", "last", 20);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
@@ -448,7 +451,7 @@ TEST_F(EditCommands, ChangedFilesAreReadAgain) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-TEST_F(EditCommands, EachOfManyPagesIsLookedAtInTurn) {
+TEST_F(EditCommands, TimerChecksAllPagesInTurn) {
     for (int i = 0; i < 11; ++i)
         Open(QString("part%1.asm").arg(i), "old");
     Window->activateWindow();
@@ -462,7 +465,7 @@ TEST_F(EditCommands, EachOfManyPagesIsLookedAtInTurn) {
         EXPECT_TRUE(Window->PageControl_Edit->tabText(i).startsWith('*')) << i;
 }
 
-TEST_F(EditCommands, OneAnswerServesAllPagesInWhichNobodyTyped) {
+TEST_F(EditCommands, OneAnswerReloadsAllPagesWithoutEdits) {
     TEditor &typed = Open("typed.asm", "old"), &first = Open("a/util.asm", "old"),
             &second = Open("b/util.asm", "old");
     Window->activateWindow();
@@ -483,8 +486,8 @@ TEST_F(EditCommands, OneAnswerServesAllPagesInWhichNobodyTyped) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// It is as empty as the page was before it loaded its file.
-TEST_F(EditCommands, APageThatWasEmptiedStillKnowsItsFile) {
+// Before a page loads its file, it is empty, too. An empty page must not be mistaken for a new one.
+TEST_F(EditCommands, EmptiedPageStillDetectsFileChange) {
     TEditor &page = Open("a.txt", "old");
     page.SelectAll();
     page.ClearSelection();
@@ -502,7 +505,7 @@ TEST_F(EditCommands, APageThatWasEmptiedStillKnowsItsFile) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
+TEST_F(EditCommands, CompletionDependsOnChipAndFileType) {
     Window->Settings.m_bCodeCompletion = true;
     OpenCProject({"main.c"});
     Window->Completion->LoadCodeCompletionKeyWords();
@@ -517,7 +520,7 @@ TEST_F(EditCommands, CompletionFollowsTheChipAndTheKindOfFile) {
     EXPECT_FALSE(chipWords.contains("while"));
     EXPECT_TRUE(Window->SynCompletionProposal_C->ItemList().contains("while"));
 
-    Window->Current.Project->m_ChipType = "Unknown"; // no list of its own
+    Window->Current.Project->m_ChipType = "Unknown"; // a chip without a word list
     Window->Completion->LoadCodeCompletionKeyWords();
     EXPECT_EQ(Window->SynCompletionProposal_ASM->ItemList(), chipWords);
     Window->Completion->DetachCodeCompletion();

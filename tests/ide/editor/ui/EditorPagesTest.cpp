@@ -12,7 +12,7 @@
 class EditorPages : public IdeTest {
 protected:
     EditorPages() { Window->show(); }
-    TEditor &Typed(const QString &text) {
+    TEditor &TypeText(const QString &text) {
         TEditor &editor = *Window->Pages.GetEditor();
         QTest::keyClicks(&editor, text);
         return editor;
@@ -21,10 +21,10 @@ protected:
     int Pages() const { return Window->PageControl_Edit->count(); }
 };
 
-TEST_F(EditorPages, NewFileIsNamedWhenItIsSaved) {
+TEST_F(EditorPages, SavingNewFileAsksForName) {
     Window->MainMenu_FileNewFile->trigger();
     Window->MainMenu_FileNewFile->trigger();
-    Typed("hello");
+    TypeText("hello");
     EXPECT_EQ(Tab(0), "Unit1");
     EXPECT_EQ(Tab(1), "*Unit2");
 
@@ -34,20 +34,20 @@ TEST_F(EditorPages, NewFileIsNamedWhenItIsSaved) {
     EXPECT_EQ(ReadFile(path), "hello");
     EXPECT_EQ(Window->Pages.GetEditor()->GetCaption(), path);
     EXPECT_FALSE(Tab(1).startsWith('*'));
-    Typed(" you");
+    TypeText(" you");
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "hello you");
 
     Window->PageControl_Edit->setCurrentIndex(0);
     Dialogs.AnswerFiles({File("delay.c")});
     Window->MainMenu_FileSaveAs->trigger();
-    EXPECT_TRUE(Dialogs.Filters.startsWith("source files (*.c)")) << "which decides about the extension";
+    EXPECT_TRUE(Dialogs.Filters.startsWith("source files (*.c)"))
+        << "the filter decides which extension is added";
     EXPECT_EQ(Window->Settings.m_asRecentFiles[0], File("delay.c"));
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// However saving fails, the page stays open with what was typed.
-TEST_F(EditorPages, NothingTypedIsLostWhenSavingFails) {
+TEST_F(EditorPages, FailedSaveKeepsPageAndText) {
     QString taken = Write("taken.txt", "old");
     struct TCase {
         const char *What;
@@ -65,7 +65,7 @@ TEST_F(EditorPages, NothingTypedIsLostWhenSavingFails) {
                                  }}}) {
         SCOPED_TRACE(c.What);
         Window->MainMenu_FileNewFile->trigger();
-        TEditor &editor = Typed("precious");
+        TEditor &editor = TypeText("precious");
         Dialogs.Answer("Save Before You Close", mrYes);
         c.Script();
         Window->MainMenu_FileClose->trigger();
@@ -80,15 +80,15 @@ TEST_F(EditorPages, NothingTypedIsLostWhenSavingFails) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(EditorPages, CloseAsksWhatBecomesOfTheChanges) {
+TEST_F(EditorPages, CloseAsksWhetherToSaveEdits) {
     QString path = Write("main.c", "int a;");
     for (auto [answer, pages, content] :
          {std::tuple(mrCancel, 1, "int a;"), {mrNo, 0, "int a;"}, {mrYes, 0, "xint a;"}}) {
         if (!Pages()) {
             ASSERT_TRUE(Window->Pages.OpenFileInPage(path));
-            Typed("x");
+            TypeText("x");
         } else if (!Window->Pages.GetEditor()->IsModified()) {
-            Typed("x");
+            TypeText("x");
         }
         Dialogs.Answer("Save Before You Close", answer);
         Window->MainMenu_FileClose->trigger();
@@ -97,7 +97,7 @@ TEST_F(EditorPages, CloseAsksWhatBecomesOfTheChanges) {
     }
 }
 
-TEST_F(EditorPages, FilesComeBackByteForByte) {
+TEST_F(EditorPages, SavingKeepsEncodingAndLineEnds) {
     const QByteArray chinese = "\xD6\xD0\xCE\xC4", traditional = "\xA4\xA4\xA4\xE5";
     const struct {
         unsigned Language;
@@ -116,7 +116,7 @@ TEST_F(EditorPages, FilesComeBackByteForByte) {
         ASSERT_TRUE(Window->Pages.OpenFileInPage(path));
         TEditor &editor = *Window->Pages.GetEditor();
         editor.SetCaretXY({100, editor.LineCount()});
-        Typed("x");
+        TypeText("x");
         Window->MainMenu_FileSave->trigger();
         EXPECT_EQ(ReadFile(path), content + "x");
         Window->Pages.CloseEditor(&editor);
@@ -124,7 +124,7 @@ TEST_F(EditorPages, FilesComeBackByteForByte) {
     g_iLanguage = 0;
 }
 
-TEST_F(EditorPages, OneFileHasOnePage) {
+TEST_F(EditorPages, OpeningFileAgainActivatesItsPage) {
     QString path = Write("Main.c", "1\n2\n3\n");
     EXPECT_TRUE(Window->Pages.OpenFileAtLine(path, 3));
     Window->MainMenu_FileNewFile->trigger();
@@ -138,16 +138,16 @@ TEST_F(EditorPages, OneFileHasOnePage) {
 
     Dialogs.Answer("File Not Found!", mrOk);
     EXPECT_FALSE(Window->Pages.OpenFileInPage(File("other.c")));
-    ASSERT_TRUE(QFile::resize(Write("trace.txt", ""), 1ll << 29)); // would take all memory
+    ASSERT_TRUE(QFile::resize(Write("trace.txt", ""), 1ll << 29)); // too large to load
     Dialogs.Answer("Can Not Open File!", mrOk);
     EXPECT_FALSE(Window->Pages.OpenFileInPage(File("trace.txt")));
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
+TEST_F(EditorPages, SaveAllContinuesAfterFailedPage) {
     for (const char *name : {"a.c", "b.c", "c.c"}) {
         Window->Pages.OpenFileInPage(Write(name, "old"));
-        Typed("new ");
+        TypeText("new ");
     }
     ASSERT_TRUE(QFile::remove(File("b.c")) && QDir(Folder.path()).mkdir("b.c"));
     for (QAction *command : {Window->MainMenu_FileSaveAll, Window->PopupMenu_PageControl_Edit_CloseAll}) {
@@ -162,7 +162,7 @@ TEST_F(EditorPages, OnePageThatCannotBeSavedKeepsNoOtherFromIt) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(EditorPages, AFileThatAnotherBranchLacksIsNotWrittenAgainUnasked) {
+TEST_F(EditorPages, SaveAllAsksBeforeRecreatingDeletedFile) {
     const QString path = Write("main.c", "old");
     Window->Pages.OpenFileInPage(path);
     ASSERT_TRUE(QFile::remove(path));
@@ -175,12 +175,12 @@ TEST_F(EditorPages, AFileThatAnotherBranchLacksIsNotWrittenAgainUnasked) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(EditorPages, APageThatCannotBeWrittenKeepsItsProjectOpen) {
+TEST_F(EditorPages, FailedSaveKeepsProjectOpen) {
     Write("main.asm", "old");
     ASSERT_TRUE(NewProject({"main.asm"}).SaveToFile(File("Small.prj"), 0, 0));
     ASSERT_TRUE(OpenProject(File("Small.prj")));
     ASSERT_TRUE(Window->Pages.OpenFileInPage("main.asm"));
-    Typed("new ");
+    TypeText("new ");
     ASSERT_TRUE(QFile::remove(File("main.asm")) && QDir(Folder.path()).mkdir("main.asm"));
     for (QAction *command : {Window->MainMenu_FileCloseAll, Window->MainMenu_FileExit}) {
         if (command == Window->MainMenu_FileExit) {
@@ -196,7 +196,7 @@ TEST_F(EditorPages, APageThatCannotBeWrittenKeepsItsProjectOpen) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(EditorPages, PlacesMoveWithTheirLines) {
+TEST_F(EditorPages, BreakpointsAndListsFollowMovedLines) {
     const QString source = Write("main.c", "int a;\nvoid f(void) {}\nint b;\n");
     ASSERT_TRUE(NewProject({"main.c"}, "C").SaveToFile(File("Small.prj"), 0, 0));
     ASSERT_TRUE(OpenProject(File("Small.prj")));
@@ -220,7 +220,7 @@ TEST_F(EditorPages, PlacesMoveWithTheirLines) {
     Window->PopupMenu_GotoBookmark[0]->trigger();
     EXPECT_EQ(page.CaretY(), 3);
 
-    // Also when another program has written the file; undo brings typed lines back with theirs.
+    // They also move when an external change is reloaded. Undo restores the breakpoint on the typed line.
     const auto breakpoints = [&] {
         QList<int> lines;
         for (const auto &[file, line] : Window->Debugger->GetAllBreakpoints())
@@ -242,12 +242,12 @@ TEST_F(EditorPages, PlacesMoveWithTheirLines) {
     EXPECT_EQ(breakpoints(), QList<int>({1, 4}));
 }
 
-TEST_F(EditorPages, AnotherLanguageReadsTheSourcesInItsCodePage) {
-    const QByteArray chinese = "; \xD6\xD0\n"; // too short to show by itself
+TEST_F(EditorPages, LanguageChangeReloadsSources) {
+    const QByteArray chinese = "; \xD6\xD0\n"; // too short to detect the code page from it
     TEditor &typed = *Window->Pages.OpenFileInPage(Write("typed.asm", chinese));
-    Typed("x");
+    TypeText("x");
     TEditor &plain = *Window->Pages.OpenFileInPage(Write("plain.asm"));
-    Typed("x");
+    TypeText("x");
     Window->MainMenu_FileSave->trigger();
     TEditor &page = *Window->Pages.OpenFileInPage(Write("main.asm", chinese));
     Window->MainMenu_ToolsLanguageSimplifiedChinese->trigger();
@@ -267,7 +267,7 @@ TEST_F(EditorPages, AnotherLanguageReadsTheSourcesInItsCodePage) {
     Window->MainMenu_ToolsLanguageEnglish->trigger();
 }
 
-TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
+TEST_F(EditorPages, SavingAsksBeforeLosingFileContent) {
     const QString path = Write("main.c", "caf\xE9 ");
     TEditor &editor = *Window->Pages.OpenFileInPage(path);
     editor.insert(QString::fromUtf8("Ω"));
@@ -275,7 +275,7 @@ TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "caf\xE9 ");
 
-    Write("main.c", "theirs"); // by another program, just now
+    Write("main.c", "theirs"); // another program has changed the file
     Dialogs.Answer("Over Write", mrNo);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "theirs");
@@ -286,17 +286,17 @@ TEST_F(EditorPages, SavingAsksBeforeItHarmsWhatTheFileHolds) {
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "Ωcafé ");
 
-    const QByteArray half("\xFF\xFE\x00\xD8x\0", 6); // of a character that takes two units
+    const QByteArray half("\xFF\xFE\x00\xD8x\0", 6); // UTF-16 that begins with the first half of a character
     Window->Pages.OpenFileInPage(Write("half.c", half));
-    Typed("y");
+    TypeText("y");
     Dialogs.Answer("lacks. Save it as UTF-8?", mrNo);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(File("half.c")), half);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// The text that the user kept stands nowhere else.
-TEST_F(EditorPages, KeptTextOfAChangedFileIsAskedFor) {
+// The user has not reloaded the changed file, so only the page contains the old text.
+TEST_F(EditorPages, ClosingAsksToSaveTextOfChangedFile) {
     QString path = Write("main.c", "mine");
     TEditor *editor = Window->Pages.OpenFileInPage(path);
     Write("main.c", "theirs");
@@ -308,8 +308,7 @@ TEST_F(EditorPages, KeptTextOfAChangedFileIsAskedFor) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// So does the text of a deleted one.
-TEST_F(EditorPages, TextOfADeletedFileIsAskedForAndKeepsItsPage) {
+TEST_F(EditorPages, ClosingAsksToSaveTextOfDeletedFile) {
     QString path = Write("main.c", "mine");
     TEditor *editor = Window->Pages.OpenFileInPage(path);
     ASSERT_TRUE(QFile::remove(path));
@@ -317,7 +316,7 @@ TEST_F(EditorPages, TextOfADeletedFileIsAskedForAndKeepsItsPage) {
     ASSERT_TRUE(QTest::qWaitFor([&] { return Tab(0).startsWith('*'); }));
 
     Window->MainMenu_FileNewFile->trigger();
-    Typed("other");
+    TypeText("other");
     Dialogs.AnswerFiles({path});
     Dialogs.Answer("open in another page", mrOk);
     Window->MainMenu_FileSave->trigger();
@@ -331,7 +330,7 @@ TEST_F(EditorPages, TextOfADeletedFileIsAskedForAndKeepsItsPage) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(EditorPages, TabsDoWhatTheMouseMeans) {
+TEST_F(EditorPages, TabsAndWindowMenuActivatePages) {
     for (const char *name : {"a.c", "b&b.c", "c.c"})
         Window->Pages.OpenFileInPage(Write(name, "int x;"));
     QTabBar &tabs = *Window->PageControl_Edit->tabBar();
@@ -348,7 +347,7 @@ TEST_F(EditorPages, TabsDoWhatTheMouseMeans) {
     pages[2]->trigger();
     EXPECT_EQ(Window->PageControl_Edit->currentIndex(), 2);
     Window->TreeView_Project->setFocus();
-    pages[2]->trigger(); // the way back from a panel
+    pages[2]->trigger(); // moves the focus from the panel to the page
     Window->MainMenu_Window->menu()->close();
     EXPECT_EQ(Window->focusWidget(), Window->Pages.GetEditor());
 
@@ -359,7 +358,7 @@ TEST_F(EditorPages, TabsDoWhatTheMouseMeans) {
     EXPECT_EQ(Window->Pages.GetEditor()->Text(), "int x;");
 }
 
-TEST_F(EditorPages, RecentFilesOpenAgain) {
+TEST_F(EditorPages, RecentFilesSurviveRestart) {
     QString path = Write("main.c", "int x;");
     Window->Pages.OpenFileInPage(path);
     Window->MainMenu_FileSave->trigger();
@@ -374,7 +373,7 @@ TEST_F(EditorPages, RecentFilesOpenAgain) {
     EXPECT_EQ(Window->Pages.GetEditor()->GetFileName(), path);
 }
 
-TEST_F(EditorPages, SaveAsTakesTheNewFile) {
+TEST_F(EditorPages, SaveAsContinuesWithNewFile) {
     Window->Pages.OpenFileInPage(Write("main.c", "int x;"));
     QString path = Write("other.inc", "old");
     Dialogs.AnswerFiles({path});
@@ -389,8 +388,8 @@ TEST_F(EditorPages, SaveAsTakesTheNewFile) {
     EXPECT_EQ(Window->Pages.GetEditor()->Highlighter(), Window->SynGeneralSyn_mainWindow);
     EXPECT_EQ(ReadFile(File("main.c")), "int x;");
 
-    // Two pages of one file would overwrite each other's text.
-    Typed("changed ");
+    // Saving must not lead to two pages for one file: each could overwrite the edits of the other.
+    TypeText("changed ");
     Window->Pages.OpenFileInPage(File("main.c"));
     Dialogs.AnswerFiles({path});
     Dialogs.Answer("Over Write", mrYes);
@@ -401,7 +400,7 @@ TEST_F(EditorPages, SaveAsTakesTheNewFile) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-TEST_F(EditorPages, ItemsFollowWhatIsOpen) {
+TEST_F(EditorPages, MenuItemsFollowActivePage) {
     auto enabled = [&](std::initializer_list<QAction *> items) {
         QString states;
         for (QAction *item : items)
@@ -417,21 +416,21 @@ TEST_F(EditorPages, ItemsFollowWhatIsOpen) {
     EXPECT_EQ(states(), "0000000");
     w.MainMenu_FileNewFile->trigger();
     EXPECT_EQ(states(), "1100010");
-    Typed("x").SelectAll();
-    QTest::qWait(1); // the control tells of its selection when it paints
+    TypeText("x").SelectAll();
+    QTest::qWait(1); // the editor only reports the selection when it is painted
     EXPECT_EQ(states(), "1101110");
     w.Pages.CloseEditor(0);
     EXPECT_EQ(states(), "0000000");
 }
 
-TEST_F(EditorPages, WorkWithAProject) {
+TEST_F(EditorPages, ProjectPagesPauseProgramAndReplacePlaceholders) {
     const QString source = Write("main.asm", "one\ntwo\nthree\n");
     ASSERT_TRUE(NewProject({"main.asm"}).SaveToFile(File("Small.prj"), 0, 0));
     Dialogs.AnswerFiles({File("Small.prj")});
     Window->MainMenu_FileOpenProject->trigger();
     ASSERT_TRUE(Window->Current.Project);
 
-    // A line of the output leads into the source.
+    // A double click on an output line opens the source.
     Window->ListBox_Output->addItems({"Build", source + "(2): error"});
     Window->ListBox_Output->setCurrentRow(1);
     emit Window->ListBox_Output->itemDoubleClicked(Window->ListBox_Output->item(1));
@@ -439,21 +438,22 @@ TEST_F(EditorPages, WorkWithAProject) {
     EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 2);
     EXPECT_TRUE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
 
-    // The sources of a running program change only after it was paused.
+    // Saving a source pauses the running program, but only once.
     TargetState.BeginRun();
     TargetState.LastCommand = dsGo;
-    Typed("x");
+    TypeText("x");
     Dialogs.Answer("must pause the debug process", mrOk);
     Dialogs.Answer("Must Be Rebuild", mrNo);
     Window->MainMenu_FileSave->trigger();
-    for (int i = 0; i < 2; ++i) { // without a word
-        Typed("y");
+    for (int i = 0; i < 2; ++i) { // no more messages
+        TypeText("y");
         Window->MainMenu_FileSave->trigger();
     }
     TargetState.EndRun();
     EXPECT_EQ(ReadFile(source), "one\nxyytwo\nthree\n");
 
-    // A new file of the project takes the place of its stand-in; a file of the user's never is one.
+    // When a new file of the project gets its name, its empty placeholder "Unit2" is deleted. The user's own
+    // file "Unit1" is not a placeholder.
     Write("Unit1", "the user's");
     EXPECT_EQ(Window->Pages.GetNewUnitName(), "2");
     TEditor *unit = Window->Pages.NewPage(File("Unit2"));

@@ -11,16 +11,16 @@
 #include <QTabWidget>
 #include <QTest>
 
-// Types a text where the focus is, and presses Enter.
+// Types a text into the control with the keyboard focus, and presses Enter.
 static void TypeAndEnter(QWidget &window, const QString &text) {
     QTest::keyClicks(window.focusWidget(), text);
     QTest::keyClick(window.focusWidget(), Qt::Key_Return);
 }
 
-TEST_F(Windows, FindKeepsTheLastFourTexts) {
+TEST_F(Windows, FindRemembersTheLastFourTexts) {
     TForm_FindWindow window;
     auto find = [&](const QString &text) {
-        WhenOpen([&](QWidget &) { TypeAndEnter(window, text); }); // over the text of the last search
+        WhenOpen([&](QWidget &) { TypeAndEnter(window, text); }); // replaces the text of the last search
         EXPECT_EQ(window.ShowModal(), mrOk);
         EXPECT_EQ(window.ComboBox_FindTextToFind->currentText(), text);
     };
@@ -32,7 +32,7 @@ TEST_F(Windows, FindKeepsTheLastFourTexts) {
     EXPECT_EQ(window.ComboBox_FindInProjectTextToFind->List(), QStringList());
 }
 
-TEST_F(Windows, FindInProjectHasItsOwnTexts) {
+TEST_F(Windows, FindInProjectRemembersSeparateTexts) {
     TForm_FindWindow window;
     window.PageControl_FindWindow->setCurrentWidget(window.TabSheet_FindInProject);
     WhenOpen([&](QWidget &) { TypeAndEnter(window, "main"); });
@@ -44,7 +44,7 @@ TEST_F(Windows, FindInProjectHasItsOwnTexts) {
     EXPECT_EQ(window.ShowModal(), mrCancel);
 }
 
-TEST_F(Windows, ReplaceTellsItsCommandsApart) {
+TEST_F(Windows, ReplaceReturnsResultOfChosenButton) {
     TForm_FindAndReplaceWindow window;
     const struct {
         QPushButton *Button;
@@ -57,13 +57,13 @@ TEST_F(Windows, ReplaceTellsItsCommandsApart) {
         WhenOpen([button](QWidget &) { button->click(); });
         EXPECT_EQ(window.ShowModal(), result);
     }
-    EXPECT_EQ(window.ComboBox_FindAndReplaceTextToFind->List(), QStringList()); // no empty text
+    EXPECT_EQ(window.ComboBox_FindAndReplaceTextToFind->List(), QStringList()); // ignores empty texts
 
     WhenOpen([&](QWidget &) { TypeAndEnter(window, "next"); });
     EXPECT_EQ(window.ShowModal(), TForm_FindAndReplaceWindow::FindNext);
 }
 
-TEST_F(Windows, ReplaceComesUpWhereItWasPut) {
+TEST_F(Windows, ReplaceWindowKeepsItsPosition) {
     TForm_FindAndReplaceWindow window;
     for (const bool again : {false, true}) {
         WhenOpen([&](QWidget &) {
@@ -75,7 +75,7 @@ TEST_F(Windows, ReplaceComesUpWhereItWasPut) {
     }
 }
 
-TEST(FindAndReplaceWindow, KeepsTwentyTextsOldestFirst) {
+TEST(FindAndReplaceWindow, RemembersTwentyTextsOldestFirst) {
     TForm_FindAndReplaceWindow window;
     QStringList texts;
     for (int i = 0; i < 21; ++i)
@@ -88,7 +88,7 @@ TEST(FindAndReplaceWindow, KeepsTwentyTextsOldestFirst) {
     EXPECT_EQ(window.ComboBox_FindAndReplaceTextToFind->currentText(), "LABEL20");
 }
 
-TEST_F(Windows, GotoStartsEmptyAndGivesTheTextAsTyped) {
+TEST_F(Windows, GotoStartsEmptyAndReturnsTextAsTyped) {
     TForm_GotoWindow window;
     for (const char *text : {"12 ", "+5"}) {
         WhenOpen([&](QWidget &) { TypeAndEnter(window, text); });
@@ -97,7 +97,7 @@ TEST_F(Windows, GotoStartsEmptyAndGivesTheTextAsTyped) {
     }
 }
 
-TEST(SearchWindows, FollowTheLanguage) {
+TEST(SearchWindows, CaptionsFollowTheLanguage) {
     TForm_FindWindow window;
     TScriptedDialogs dialogs;
     for (const quint32 language : {2, 0}) {
