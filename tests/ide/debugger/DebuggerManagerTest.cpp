@@ -177,7 +177,7 @@ TEST_F(DebuggerManager, ListingContainsFinalAddresses) {
     EXPECT_EQ(Manager->ProgramMemoryLineOf(0), 1);
 }
 
-// Some disks store times in steps of two seconds.
+// Two builds can have the same time, because some disks store times in steps of two seconds.
 TEST_F(DebuggerManager, NewTablesWithSameTimeAreLoaded) {
     Open("RunningLight", {"main.asm"});
     const QTemporaryDir folder;

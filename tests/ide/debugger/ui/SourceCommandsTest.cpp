@@ -10,7 +10,7 @@
 
 namespace {
 
-// The editor pages of a sample project that was built.
+// Tests the editor pages of a sample project after a build.
 class SourceCommands : public SampleProjectTest {
 protected:
     void Open(const QString &name, const QString &source = "main.asm") {
@@ -149,7 +149,8 @@ TEST_F(SourceCommands, UndoRestoresBreakpointsAndBookmarks) {
     EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().size(), 1) << "the new program has no such line";
 }
 
-// If the page were reloaded after the new debug tables, its lines would move a second time.
+// The page must be reloaded before the new debug tables. Otherwise its executable lines would move a second
+// time.
 TEST_F(SourceCommands, OpenListingIsReloadedAfterBuild) {
     Open("RunningLight");
     TEditor &listing = *Window->Pages.OpenFileInPage(File("DEBUGFILE/main.lst"));
