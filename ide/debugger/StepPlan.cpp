@@ -11,8 +11,7 @@ TStepPlan::TStepPlan(TDebuggerManager &debugger, TDebugHost &host, int address,
     : m_Debugger(debugger), m_Next(debugger.NextStops()), m_Host(host), m_Address(address),
       m_CallStack(callStack), m_MaxStops(maxStops) {}
 
-// Returns true if the line consists of one instruction, and this instruction does not lead to code without
-// source.
+// Returns true if the line consists of a single instruction that does not lead to code without source.
 bool TStepPlan::IsOneInstruction() const {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(m_Address);
     return line && line->uiFirstAddress == line->uiLastAddress && m_Next.HasSource(m_Address) &&

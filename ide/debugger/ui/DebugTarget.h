@@ -48,7 +48,7 @@ public:
     void Pause();
     std::function<void()> OnPause; // shows the paused program in the views
 
-    // True while a step or Run to Cursor is running that the user has started. In the meantime, these
+    // True while a step or Run to Cursor that the user has started is running. In the meantime, these
     // commands are ignored.
     bool m_bStepBusy = false;
     // True if the user did not want a reset after a stack error. The question does not appear again until the
