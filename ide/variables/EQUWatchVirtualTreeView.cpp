@@ -46,8 +46,8 @@ void TEQUWatchVirtualTreeView::SetFPlaneBank23Range(int start2, int size2, int s
 // write it to the project's folder DEBUGFILE, but to a folder DEBUGFILE next to the source file.
 static QString FindSymbolFile(TFileSearch &products, const QString &projectFolder, const QString &source,
                               const QString &extension) {
-    const QString beside = GetDebugFilePath(JoinPath(projectFolder, source));
-    for (const QString &stem : {OutputStem(projectFolder, source), WithExtension(beside, {})})
+    const QString nextToSource = GetDebugFilePath(JoinPath(projectFolder, source));
+    for (const QString &stem : {OutputStem(projectFolder, source), WithExtension(nextToSource, {})})
         if (const QString found = products.FindLatest(stem + extension); !found.isEmpty()) return found;
     return {};
 }

@@ -114,7 +114,7 @@ TEST_F(EQUWatch, NewSymbolsAppearIfAllAreShown) {
     }
 }
 
-TEST_F(EQUWatch, ARowKeepsItsSymbolIfOthersHaveTheSameName) {
+TEST_F(EQUWatch, ARowKeepsItsSymbolDespiteEqualNames) {
     const auto build = [&](const char *main, const char *other) {
         const auto count = [](const char *address) {
             return *address ? Ram(1, "count", address, "FP0") : "";

@@ -402,7 +402,7 @@ TEST_F(DebugWindow, GoAsksBeforeRunningOldProgram) {
              EXPECT_EQ(w.Pages.GetEditor()->CaretY(), line) << "the user continues to type here";
          },
          true},
-        {"a setting of the board during a run",
+        {"a change of the board's settings during a run",
          [&] {
              run([&] {
                  w.Inputs.Forget();
@@ -420,8 +420,8 @@ TEST_F(DebugWindow, GoAsksBeforeRunningOldProgram) {
              w.Pages.GetEditor()->replaceSelectedText(good);
          },
          false},
-        {"the board and back", [&] { switchTarget(), switchTarget(); }, false},
-        {"the project opened again",
+        {"a switch to the board and back", [&] { switchTarget(), switchTarget(); }, false},
+        {"the project reopened",
          [&] {
              Dialogs.Answer("Save Before You Close", mrYes);
              EXPECT_TRUE(OpenProject(File("RunningLight.prj")));
