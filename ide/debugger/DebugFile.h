@@ -15,7 +15,7 @@ inline uint32_t ReadHex(QStringView digits) {
     return ReadDigits(std::string_view(digits.toLatin1()), 16).value_or(0);
 }
 
-constexpr uint32_t ProgramSpace = 0x10000; // no chip has more program words
+constexpr uint32_t ProgramSpace = 0x10000; // the largest number of program words of any chip
 
 // Reads a program address. Damaged files may contain higher addresses than any chip has; they are replaced by
 // the highest possible one.

@@ -20,8 +20,8 @@ enum TDebugState : quint8 {
 // Returns true for all commands that let the program run, including single steps.
 constexpr bool IsRunCommand(TDebugState command) { return command != dsStopped && command != dsPause; }
 
-// Returns true if the program may have stopped in the middle of a source line or in code without source. The
-// switch has no default case, so that the compiler reports a new command that is missing here.
+// Returns true if this command can stop the program in the middle of a source line or in code without source.
+// The switch has no default case, so that the compiler reports a new command that is missing here.
 constexpr bool MayStopAnywhere(TDebugState command) {
     switch (command) {
     case dsGo:
@@ -38,7 +38,7 @@ constexpr bool MayStopAnywhere(TDebugState command) {
     return false;
 }
 
-// What the target is doing. There are no other flags for this, so that they cannot contradict each other.
+// What the active target is doing.
 class TTargetState {
 public:
     // ---- Is the program running?
@@ -49,8 +49,8 @@ public:
     void EndRun() { m_IsInRun = false; }
 
     // ---- Does the target contain the program of the open project?
-    // After a build this is false until the new program is loaded. After an error of the board it is false,
-    // too, because the board may contain anything then.
+    // HasProgram() is false after a build until the new program has been loaded. It is also false after an
+    // error of the board, because the board's program memory may then contain anything.
     bool HasProgram() const { return m_HasProgram; }
     void SetProgram(bool has) {
         m_HasProgram = has;

@@ -35,7 +35,7 @@ public:
 
     void SetExecutableLines(const std::vector<int> &lines); // call this after each build; keeps breakpoints
     // Sets the line at which the program is stopped; 0: none. builtLine is its number in the last build. If
-    // it is 0, the next edit removes the current line.
+    // builtLine is 0, the current line disappears as soon as an edit inserts or deletes lines.
     void SetCurrentLine(int line, int builtLine = 0);
     void ToggleBreakpoint(int line);
     void ClearAllBreakpoints();
@@ -46,11 +46,11 @@ private:
     // Calls "change" for all tracked lines, including deleted ones. Then removes lines that have neither a
     // breakpoint nor machine code.
     void ChangeAll(const std::function<void(TTrackedLine &tracked)> &change);
-    TTrackedLines::iterator Find(int line); // returns the first tracked line from "line" on
+    TTrackedLines::iterator Find(int line); // returns the first tracked line that is not before "line"
     const TTrackedLine *At(int line) const; // null if the line is not tracked
 
     TTrackedLines m_TrackedLines;
-    std::map<int, TTrackedLines> m_DeletedLines; // the key is the Number of the change that deleted them
+    std::map<int, TTrackedLines> m_DeletedLines; // the key is the TLineChange::Number of the deletion
     // The current line. If it is deleted, m_CurrentLine is 0, and m_CurrentBuiltLine finds it after an undo.
     int m_CurrentLine = 0, m_CurrentBuiltLine = 0;
 };

@@ -29,8 +29,9 @@ QString TDebuggerManager::DebugFile(const QString &extension) const {
 }
 
 void TDebuggerManager::LoadDebugFiles(bool isOwnBrand) {
-    // A failed build does not change the tables. They must not be loaded again, because edits have moved the
-    // lines since then. The content is compared, too, because some disks store times in steps of two seconds.
+    // A failed build does not change the tables. The old tables must not be loaded again, because their line
+    // numbers do not take into account the edits since the last build. The content is compared as well as the
+    // time, because some disks store times in steps of two seconds.
     const QString correlation = DebugFile(".scd"), listing = DebugFile(".dlst");
     const QDateTime time = QFileInfo(correlation).lastModified();
     const QByteArray content = ReadFile(correlation).value_or("") + ReadFile(listing).value_or("");
@@ -61,8 +62,9 @@ void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
     const QString linked = LatestProduct(listing + "1");
     const bool isNew = QFileInfo(linked).lastModified() >= QFileInfo(listing).lastModified();
     m_AsmListing.LoadFromAsmListFile(isNew ? linked : listing, isOwnBrand);
-    // If the linker has moved code, the addresses in the listing are wrong, and it cannot be used. Code of
-    // libraries is never in the listing. It is ignored here if its source does not exist on this machine.
+    // If the listing does not contain an address of the program, the linker has moved code. The addresses in
+    // the listing are wrong then, so it is not used. Code of libraries is never in the listing, so lines
+    // whose source file does not exist are ignored.
     const bool isMoved = std::ranges::any_of(m_Correlation.Records(), [this](const SCD &line) {
         return m_AsmListing.GetListLineOfAddress(line.uiFirstAddress) <= 0 &&
                QFileInfo::exists(line.strFullName);
@@ -72,7 +74,7 @@ void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
 
 std::vector<int> TDebuggerManager::ExecutableLines(const QString &file) const {
     std::vector<int> lines;
-    QString name; // most records belong to the same file as the previous one, so SameFile() is rarely called
+    QString name; // the file of the previous record, so that SameFile() is only called for new names
     bool isFile = false;
     for (const SCD &record : m_Correlation.Records()) {
         if (record.strFullName != name) {
@@ -158,7 +160,7 @@ std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     std::erase_if(m_UnlistedBreakpoints, [&](const TSourceLocation &breakpoint) {
         if (!SameFile(breakpoint.File, file)) return false;
         if (!lines->IsBreakpointLine(breakpoint.Line)) (void)ToggleBreakpoint(file, breakpoint.Line);
-        return true; // if the chip does not support another breakpoint, this one is lost
+        return true; // also removes the stored breakpoint if the chip does not support another one
     });
     return lines;
 }

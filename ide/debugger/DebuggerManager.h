@@ -55,7 +55,8 @@ public:
     // Call this when an editor page gets another file name. If the old file does not exist, its breakpoints
     // move to the new name; otherwise nothing changes.
     void RenameFile(const std::shared_ptr<TDebuggerLines> &lines, const QString &name);
-    // Call this after an edit has deleted or restored lines, because they may have breakpoints.
+    // Updates the breakpoints in the program-memory view. Call this after an edit has deleted or restored
+    // lines, because these lines may have breakpoints.
     void ShowBreakpointsInProgramMemory();
 
     // Returns line 0 if the address does not belong to a source line, or if that line was deleted.
@@ -66,8 +67,9 @@ public:
     // Returns the source line that belongs to a line of the program-memory view. If several source lines
     // match, returns one that has a breakpoint.
     TSourceLocation LocationOfProgramMemoryLine(int line);
-    // These return the addresses at which the program reaches a line; none if the line is not executable.
+    // Returns the addresses at which the program reaches a source line; none if the line is not executable.
     TStopList AddressesOfLine(const QString &file, int line);
+    // Returns the address of a line of the program-memory view; none if the line does not have an address.
     TStopList AddressesOfProgramMemoryLine(int line) const;
     int ProgramMemoryLineOf(int address) const; // 0 if the program-memory view does not show the address
 
@@ -88,9 +90,9 @@ private:
 
     const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
-    TLSTObject m_Listing, m_AsmListing; // the disassembly; the assembler's listing, if it is shown instead
+    TLSTObject m_Listing, m_AsmListing; // the disassembly; the assembler's listing, if that is shown
     TSCDObject m_Correlation;
-    QDateTime m_TablesTime; // the time and the content of the loaded files, to find out whether they are new
+    QDateTime m_TablesTime; // the time and content of the loaded files: a failed build does not change them
     QByteArray m_TablesContent;
     TNextStops m_NextStops;
     std::vector<TFile> m_Files;

@@ -9,7 +9,7 @@
 
 static constexpr int MnemonicSize = 19;
 
-// Splits a line at spaces and commas. Returns at most this number of words, without ":" and "@".
+// Splits a line at spaces and commas. Returns at most "most" words, without the characters ":" and "@".
 static QStringList Tokens(QStringView line, int most) {
     const auto isGap = [](QChar c) { return c == ' ' || c == ','; };
     QStringList tokens;

@@ -79,7 +79,8 @@ int TNextStops::ApplyRomPageSelect(int index, int target) const {
         const QString before = Mnemonic(index - 1);
         const int address = m_Listing.GetSubCode(index - 1);
         const bool isPageBit = page.Bit >= 0 && m_Listing.GetParameter(index - 1) == page.Bit;
-        const bool isPaged = m_IsBankedChip && address == page.Register; // also for BCX and BSX
+        const bool isPaged = m_IsBankedChip && address == page.Register;
+        // "BC" and "BS" also match BCX and BSX, which have the same effect.
         if (isPageBit && ((before == "BCF" && address == 3) || (isPaged && before.startsWith("BC"))))
             return false;
         if (isPageBit && ((before == "BSF" && address == 3) || (isPaged && before.startsWith("BS"))))
@@ -96,8 +97,8 @@ int TNextStops::TargetOf(int address) const {
     return IsCProject() ? ApplyRomPageSelect(address, target) : target;
 }
 
-// Returns true if a jump between these lines may end the step. This can also be a jump inside one line that
-// consists of several pieces, for example to the head of a loop.
+// Returns true if a jump from "line" to "target" may end the step. This can also be a jump inside one line
+// that consists of several pieces, for example to the head of a loop.
 bool TNextStops::ReachesAnotherLine(const TLine &line, const TLine &target) {
     return target.Records > 1 ||
            (target.Line != -1 && (target.Line != line.Line || target.File != line.File));
@@ -111,8 +112,9 @@ const SCD *TNextStops::LineAfter(const TLine &line) const {
     return nullptr;
 }
 
-// Adds stops that are not the target of a jump: the address that a skip instruction at the end of the line
-// can reach, and for the external compiler the last piece of the line and the address after it.
+// Adds stops that are not the target of a jump. If the line ends with a skip instruction, this is the address
+// after the skipped instruction. If the line has several pieces and the external compiler was used, these are
+// the last piece and the address after it.
 void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
     if (line.Records > 1 && IsPiccProject()) {
         AddStopAddress(line.HighestFirst, stops);
@@ -123,9 +125,10 @@ void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
 
 // ---- C switch
 
-// The code of a C switch begins with a jump to the next address. There, the program selects the case. Each
-// jump in this part leads to a case, so the step may end at each of them. Sets m_SwitchEnd if "line" is the
-// beginning of a switch: its source text contains "{", and the line headLine contains "switch".
+// The code of a C switch begins with a jump to the next address. The instructions from there on select the
+// case: each of their jumps leads to a case, so the step may end at the target of each jump. Sets m_SwitchEnd
+// if "line" is the beginning of a switch: its source text contains "{", and the line headLine contains
+// "switch".
 void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
     if (!IsCProject() || target != line.Last + 1) return;
     const QStringList source = ReadLines(line.File, g_iLanguage).value_or(QStringList());

@@ -27,7 +27,7 @@ public:
     // These find the stops of a step that begins at "address". They return true if the step may return from
     // the function. The caller then has to add the return address, too.
     bool GetNextSourceCodeAddress(int address, TStopList &stops); // step into
-    // Step over. Shows a message if the program leaves the file, because its next line is unknown then.
+    // Step over. Shows a message if no stop was found, because the program continues in another file.
     bool GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops);
 
     // These use TLookAhead, and find one stop at most. intoCalls: false skips the lines of called functions.
@@ -63,13 +63,15 @@ private:
     bool IsCProject() const { return m_Host.GetCompiler() != "ASM"; }
     bool IsPiccProject() const { return m_Host.GetCompiler() == "PICC"; }
 
-    // These add the stops to which the current line leads. They return true if it contains a return.
+    // These add the stops that the program can reach from the current line by jumps, skips and, for a step
+    // into, calls. They return true if the line contains a return instruction; StepIntoInstruction() only
+    // recognizes RET.
     bool StepIntoInstruction(const TLine &line, TStopList &stops);
     bool StepIntoLine(const TLine &line, TStopList &stops);
     bool StepOverInstruction(const TLine &line, TStopList &stops) const;
     bool StepOverLine(const TLine &line, TStopList &stops) const;
-    // These add the next line of the file, the targets of its jumps, and the address after the current line.
-    // They return false if there is no next line.
+    // These add the next line of the file, the address after the current line, and the targets of the jumps
+    // that follow there. They return false if there is no next line.
     bool StepIntoNextLine(const TLine &line, TStopList &stops) const;
     bool StepOverToNextLine(const TLine &line, TStopList &stops) const;
 
@@ -85,6 +87,7 @@ private:
     const TSCDObject &m_Correlation;
     const TChipProperty &m_Chip;
     const bool m_IsBankedChip;
-    // While the program selects the case of a C switch: the last address of the instructions that do this.
+    // The last address of the instructions that select the case of a C switch. Only set while the program
+    // executes these instructions.
     std::optional<int> m_SwitchEnd;
 };

@@ -84,8 +84,8 @@ void TSCDObject::Add(SCD record) {
     m_Records.push_back(record);
 }
 
-// Sets SCD::Copy to the number of file changes in the order of the addresses. Two copies of a header always
-// have different numbers, because the code of the sources that include it is between them.
+// Sets SCD::Copy to the number of file changes in the order of the addresses. Two copies of a header get
+// different numbers, because the code of the sources that include it is between them.
 void TSCDObject::NumberCopies() {
     std::vector<SCD *> records;
     for (SCD &record : m_Records)

@@ -45,14 +45,14 @@ public:
 
     // Returns the addresses at which the program reaches the line: one for each copy of its code.
     std::set<uint32_t> GetAddressesOfLine(const QString &fileName, int line) const;
-    // Returns the number of records of the line, in all copies or in one. Stores the addresses of the record
-    // that ends last in first and last, unless it ends before the old value of last. Callers pass 0.
+    // Returns the number of records of the line, in all copies or in one. "first" and "last" must be 0 before
+    // the call. Afterwards, they contain the addresses of the record with the highest last address.
     int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
                              std::optional<int> copy = {}) const;
 
     int GetMainAddress() const { return m_MainAddress; } // of main(); 0: unknown
-    // Returns true for address 0 of a C program. It contains a jump to main(), which the table assigns to a
-    // line of main().
+    // Returns true for address 0 if the table assigns it to a C source. In this case, the address only
+    // contains a jump to main().
     bool IsJumpToMain(uint32_t address) const;
 
 private:

@@ -11,7 +11,7 @@ TStepPlan::TStepPlan(TDebuggerManager &debugger, TDebugHost &host, int address,
     : m_Debugger(debugger), m_Next(debugger.NextStops()), m_Host(host), m_Address(address),
       m_CallStack(callStack), m_MaxStops(maxStops) {}
 
-// Returns true if the line consists of one instruction, and this does not lead to code without source.
+// Returns true if the line consists of a single instruction that does not lead to code without source.
 bool TStepPlan::IsOneInstruction() const {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(m_Address);
     return line && line->uiFirstAddress == line->uiLastAddress && m_Next.HasSource(m_Address) &&
@@ -40,7 +40,9 @@ TStopList TStepPlan::FindStops(bool afterRun, bool intoCalls) {
     if (intoCalls && !returns) m_Debugger.TraceStep(m_Address, stops);
     if (stops.empty() && afterRun)
         if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
-    if (returns && !m_CallStack.empty()) // not always level 0: an interrupt can occur in code without source
+    // The function may return to code without source, for example after an interrupt in a library. Then the
+    // step continues to the nearest caller that has a source.
+    if (returns && !m_CallStack.empty())
         TNextStops::AddStopAddress(uint16_t(m_CallStack[CallerLevel().value_or(0)]), stops);
     const bool isLost = stops.empty() && !m_Next.HasSource(m_Address);
     if (m_Host.GetCompiler() != "ASM" && (isLost || int(stops.size()) > m_MaxStops)) {

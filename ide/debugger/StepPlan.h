@@ -11,7 +11,8 @@ struct SimRegisterState;
 // How far the program runs in one step.
 struct TStep {
     TStopList Stops; // the program runs to one of these addresses; empty: it executes a single instruction
-    // True if the program may not reach a source line. A timer then warns the user after a few seconds.
+    // True if it is possible that the program never reaches a source line. In this case, a timer pauses the
+    // program after a few seconds and warns the user.
     bool MayMissSources = false;
     std::optional<int> ReturnCount = {}; // see TTarget::Run()
 };
@@ -24,8 +25,8 @@ public:
     TStepPlan(TDebuggerManager &debugger, TDebugHost &host, int address, std::span<const int16_t> callStack,
               int maxStops);
 
-    // afterRun: true if the last command may have stopped the program in code without source. The step then
-    // runs back to the nearest caller that has a source.
+    // afterRun: true if the last command may have stopped the program in code without source. From such code,
+    // the step runs back to the nearest caller that has a source.
     TStep StepInto(bool afterRun);
     TStep StepOver(bool afterRun);
     TStep StepOut() const;
@@ -46,8 +47,8 @@ private:
     int m_MaxStops;
 };
 
-// Executes a step command. In a C source, one command can need several steps: it ends when the program has
-// left the line, or when a step ends at the same address as an earlier one.
+// Executes a step command. In a C source, one command can need several steps: the command ends when the
+// program has left the line, or has stopped at the same address for the second time.
 class TStepCommand {
 public:
     // For afterRun and maxStops, see TStepPlan.

@@ -25,13 +25,14 @@ struct SimRegisterState {
 
 enum class TMemorySpace { FPlane, RPlane, Eeprom };
 
-// Thrown if the target did not execute a request. The user has already seen the error; the command just ends.
+// Thrown if the target did not execute a request. If nobody catches the error, the command just ends, because
+// the user has already seen a message.
 struct TTargetError : TReportedError {};
 
 // The common interface of the emulator board and the simulator.
 //
-// Run() and Step() return when the program has stopped. While they wait, they process events, so another
-// command can run before they return: see TDebugTarget.
+// Run() and Step() return when the program has stopped. They do nothing if it is already running. While they
+// wait, they process events, so another command can run before they return: see TDebugTarget.
 class TTarget {
 public:
     virtual ~TTarget() = default;
@@ -60,7 +61,7 @@ public:
     // Stops the run and calls "work" after the interrupted command has returned. If nothing is running,
     // "work" is called immediately. Commands use TDebugTarget::StopThen() instead.
     void StopThen(std::function<void()> work);
-    // Returns true from a call of StopThen() during a run until its work starts.
+    // Returns true if StopThen() was called during a run and its "work" has not started yet.
     bool IsWorkWaiting() const { return !m_WorkAfterRun.empty(); }
 
 protected:

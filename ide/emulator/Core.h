@@ -36,7 +36,7 @@ struct TInstruction {
 
 // The differences between the chips.
 struct TCoreModel {
-    bool IsBanked = false;      // four RAM banks that share some registers
+    bool IsBanked = false;      // four RAM banks that share some registers; false: one or two banks
     int BankSize = 0;           // bytes in a RAM bank; 0 if there is only one bank
     int FirstBankedAddress = 0; // registers below this address are the same in all banks
     // If the bit PageMask is set in PageRegister, jumps go to the upper ROM page, which starts at PageSize.

@@ -48,7 +48,7 @@ private:
     void FindTablePointer();
     // Sets the stops to all addresses of the source lines for which isStop returns true.
     void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
-    // Does the same for all lines of the program, but omits lines whose source file does not exist.
+    // Like StopAtLines() for all lines of the program, but omits lines whose source file does not exist.
     void StopAtLinesWithSource(const std::function<bool(const SCD &)> &isStop);
 
     // Copies the registers, the call stack, the F-plane and the R-plane from the active target.

@@ -37,7 +37,7 @@ static void ReadAddress(const QString &text, TCfnVariable &variable) {
     const QString plain = text.mid(isDecimal);
     const int end = std::min(uint(plain.indexOf('.')), uint(plain.indexOf(':')));
     const uint address = plain.left(end).toUInt(nullptr, isDecimal ? 10 : 16);
-    variable.Address = address < LargestMemory ? int(address) : -1; // FFFFFFFF means that there is none
+    variable.Address = address < LargestMemory ? int(address) : -1; // FFFFFFFF: no address
     if (end < 0) return;
     const QString rest = plain.mid(end + 1), plane = plain.section(':', 1);
     if (plain[end] == '.') variable.Bits = rest.section(':', 0, 0);
@@ -50,8 +50,8 @@ static void ReadAddress(const QString &text, TCfnVariable &variable) {
 // Reads a line such as "count unsigned int 2 30". It contains the name, the words of the type, the size and
 // the address. If members follow, the line ends with the nesting level and "{": "rx struct Reading 2 30 0 {".
 //
-// The word "struct" may be missing. It is added here, also for pointers to such a structure. For this
-// purpose, "structures" collects the names of these types.
+// The word "struct" may be missing. This function adds it, also to the types of pointers to such a structure.
+// For this purpose, "structures" collects the names of the structures.
 static std::optional<TCfnVariable> ReadVariable(const QString &line, QSet<QString> &structures) {
     TCfnVariable variable;
     variable.IsComposite = line.endsWith('{');
@@ -80,8 +80,9 @@ static int MemoryClassOf(const TCfnVariable &variable, bool isGlobal) {
 
 namespace {
 
-// Calculates the offsets of the members of a structure or union. The table's own offsets are only right until
-// a member is a structure or union itself. This member and all later ones start where the previous one ends.
+// Calculates the offsets of the members of a structure or union. The table's own offsets are only reliable
+// before the first member that is a structure or union itself. This member and all later members start where
+// the previous member ends.
 class TMemberLayout {
 public:
     explicit TMemberLayout(bool isUnion) : m_IsUnion(isUnion) {}

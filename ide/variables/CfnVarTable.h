@@ -43,7 +43,7 @@ private:
     void ReadFunction(const QString &line);
     QStringList Records(const std::vector<TCfnBlock> &blocks) const;
 
-    bool m_bGlobal = true; // the current line of the table belongs to m_Globals, otherwise to m_Autos
+    bool m_bGlobal = true; // the current line of the table belongs to m_Globals; false: to m_Autos
     QString m_File;        // the source or header file that the current line belongs to
     int m_nBitAtBank1Size = 0;
 };

@@ -46,8 +46,8 @@ void TEQUWatchVirtualTreeView::SetFPlaneBank23Range(int start2, int size2, int s
 // write it to the project's folder DEBUGFILE, but to a folder DEBUGFILE next to the source file.
 static QString FindSymbolFile(TFileSearch &products, const QString &projectFolder, const QString &source,
                               const QString &extension) {
-    const QString beside = GetDebugFilePath(JoinPath(projectFolder, source));
-    for (const QString &stem : {OutputStem(projectFolder, source), WithExtension(beside, {})})
+    const QString nextToSource = GetDebugFilePath(JoinPath(projectFolder, source));
+    for (const QString &stem : {OutputStem(projectFolder, source), WithExtension(nextToSource, {})})
         if (const QString found = products.FindLatest(stem + extension); !found.isEmpty()) return found;
     return {};
 }
@@ -122,7 +122,7 @@ static void SetValue(TSymbol &symbol, const QString &hex) {
     symbol.ValueText = QString::number(fits ? value : -1);
 }
 
-// Returns true if this is the same symbol, even if a build has changed its address.
+// Returns true if both are the same symbol, even if a build has changed its address.
 static bool IsSame(const TSymbol &one, const TSymbol &other) {
     return one.SymbolName == other.SymbolName && one.Source == other.Source &&
            one.IsReserved == other.IsReserved;
@@ -188,9 +188,9 @@ TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::Watched() const {
     return symbols;
 }
 
-// If the source no longer defines the symbol, the user may have moved the definition to another source.
-// Therefore a new symbol with the same name is also accepted if it is the only one. A symbol that the other
-// source has defined before is a different variable.
+// If the symbol's source no longer defines it, the user may have moved the definition to another source.
+// Therefore the function also returns a symbol of another source if it is the only new symbol with this name.
+// Symbols that existed before the build are different variables.
 int TEQUWatchVirtualTreeView::Find(const TSymbol &wanted, const std::vector<bool> &isTaken) const {
     int own = -1;
     QList<int> moved;
@@ -220,7 +220,8 @@ void TEQUWatchVirtualTreeView::Show(const TSymbols &wanted) {
         }
 }
 
-// Returns true if the list means all symbols: if it is empty or, as in older projects, contains each name.
+// Returns true if the list means all symbols: if it is empty or, as in older projects, contains all names in
+// the order of the symbols.
 bool TEQUWatchVirtualTreeView::AreAll(QStringList names) const {
     QStringList all;
     for (const TSymbol &symbol : m_Symbols)

@@ -45,15 +45,15 @@ public:
     // assembler writes during a build.
     static TSymbols ReadSymbols(const QString &projectFolder, const QStringList &sources,
                                 const QStringList &includes);
-    // Loads the symbols of one plane. 0: F-plane, 1: second bank of the F-plane, 2: R-plane.
+    // Loads the symbols of one plane. 0: first bank of the F-plane, 1: its second bank, 2: R-plane.
     void LoadSymbols(const TSymbols &symbols, int plane);
     // Loads the symbols of one bank, for chips with four banks. Their symbols are all in plane "FP0", and
     // their addresses continue from bank to bank.
     void LoadSymbolsWithBanks(const TSymbols &symbols, int bank);
 
     // Shows the symbols with these names or titles (see WatchedTitles()). Shows all symbols if the list is
-    // empty or contains the names of all symbols. If several symbols have a name, its first entry in the list
-    // means the first of them, its second entry the second one.
+    // empty or contains the names of all symbols. If several symbols have the same name, the first entry with
+    // this name means the first symbol, the second entry means the second symbol.
     void ShowSelectedSymbols(const QStringList &names);
     void SyncWatchedSymbols(); // shows the watched symbols again; call this after loading new symbols
     void UpdateValues();       // reads the values from the RAM image
@@ -67,8 +67,8 @@ public:
     // symbol come last, so that they are not lost if a build fails.
     QStringList GetWatchedNames() const;
     bool ShowsAll() const;
-    // Return the titles of the watched symbols, or of all symbols. The title is the name. If several symbols
-    // have the same name, the source and the address are added: "count (main.asm, 0011h)".
+    // These return the titles of the watched symbols, or of all symbols. The title is the name. If several
+    // symbols have the same name, the source and the address are added: "count (main.asm, 0011h)".
     QStringList WatchedTitles() const { return TitlesOf(Watched()); }
     QStringList DefinedTitles() const { return TitlesOf(m_Symbols); }
 

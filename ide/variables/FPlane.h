@@ -5,11 +5,12 @@
 
 // The layout of the F-plane, the part of the chip's RAM that contains the registers and most variables.
 //
-// Its banks are stored one after the other in one image. A byte is identified by its index in this image, and
-// pointers in the program and assembler symbols contain the same number. Only the C compiler's variable table
-// numbers the bytes differently: in each bank, it begins with the byte at the bank's Start, because the bytes
-// below it are the same in all banks. So if each bank has 0x80 bytes, the table's address 0x80 is the byte at
-// the Start of bank 1, and 0x100 is the byte at the Start of bank 2.
+// Its banks are stored one after the other in one image. A byte is identified by its index in this image.
+// Pointers in the program contain this index, and so do the symbol tables of the assembler. Only the C
+// compiler's variable table numbers the bytes differently: in all banks except the first, it begins with the
+// byte at the bank's Start, because the bytes below it are the same in all banks. So if each bank has 0x80
+// bytes, the table's address 0x80 is the byte at the Start of bank 1, and 0x100 is the byte at the Start of
+// bank 2.
 class TFPlane {
 public:
     struct TBank { // Start is the address of the first byte that is not the same in all banks
@@ -23,7 +24,7 @@ public:
     int BitsAtBank1 = 0; // bytes at the Start of bank 1 that the linker reserves for bit variables
 
     int Size() const { return Begin(4); }
-    int Begin(int bank) const; // the index of its first byte
+    int Begin(int bank) const; // the index of the bank's first byte
     int BankOf(int index) const;
     int AddressInBank(int index) const { return index - Begin(BankOf(index)); }
 

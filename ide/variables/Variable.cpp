@@ -140,7 +140,8 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
     auto &data = node->Data<TData>();
     data.IsVariable = true;
     data.IsGlobal = isGlobal;
-    // Variables can contain text from another file, even if their own file only contains ASCII characters.
+    // If the variable's file only contains ASCII characters, the encoding of another file is used, because
+    // the variable can contain text from there.
     data.Encoding = m_Encodings.value(block.File, m_Encodings.isEmpty() ? QByteArray() : m_Encodings.first());
     data.FirstPC = block.FirstPC;
     data.LastPC = block.LastPC;
@@ -212,7 +213,8 @@ void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, co
         target.Type = type.Target();
         target.TypeText = target.Type.Tag();
         // A pointer of one byte points to RAM. If its type contains "const" and the variable itself is not a
-        // constant, the "const" may belong to the next pointer. Then the size of that pointer is unknown.
+        // constant, the "const" may belong to the pointer that it points to. Then the size of this second
+        // pointer is unknown.
         const bool isUnclear = variable.MemoryClass != 0 && variable.Type.contains("const") &&
                                data.Size == 1 && !path.startsWith('(');
         target.Size = !target.Type.IsPointer() ? std::max(target.Type.Size(m_nDoubleSize), 1) : !isUnclear;

@@ -67,8 +67,8 @@ public:
     // the program is stopped. The value is "[process not accessible]" if the variable belongs to a function
     // that is not running. Returns nothing if the source code cannot use such a variable at this position.
     std::optional<QString> ValueIn(const TScope &scope, const QString &expression, int pc) const;
-    // Does the same for the function where the program is stopped, but also finds the static variables of
-    // other source files. Then the file is added: "[0x1234] (other.c)".
+    // Like ValueIn() for the function where the program is stopped, but also finds the static variables of
+    // other source files. The value of such a variable is followed by its file: "[0x1234] (other.c)".
     std::optional<QString> EvaluateWatchExpression(const QString &expression, int pc) const;
 
     // Returns a summary of how many bytes of the F-plane are in use, and writes a map of all banks to the

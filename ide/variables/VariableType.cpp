@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-// The basic types of the compilers. All other types are treated as the first one.
+// The basic types of the compilers. All other types are treated like "int".
 static const struct TRow {
     const char *Word, *Tag;
     int Size;

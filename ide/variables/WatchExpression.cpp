@@ -13,7 +13,8 @@ using TData = DBG_WATCH_TREEDATA;
 
 // Evaluates a C expression that consists of names, ".", "->", "[1][2]", "*" and parentheses.
 //
-// The class searches the expression's variable in the tree, and goes from there to its members and elements.
+// The class finds the expression's variable in the tree, and continues from there to its members and
+// elements.
 class TWatchExpression {
 public:
     // If several variables have the same name, the one with the smallest distance is used. The distance of a
@@ -43,7 +44,7 @@ public:
     }
 
 private:
-    // Removes the next token if it is this one. Otherwise returns false.
+    // If the next token is "token", removes it and returns true.
     bool Take(const char *token) {
         if (m_Tokens.isEmpty() || m_Tokens.first() != QLatin1String(token)) return false;
         m_Tokens.removeFirst();
@@ -53,7 +54,7 @@ private:
     void EvaluatePrefix() {
         if (!Take("*")) return EvaluatePostfix();
         EvaluatePrefix();
-        if (m_IsTarget && m_pNode) // this is at least the second "*"
+        if (m_IsTarget && m_pNode) // for "**p": continue at the row of "*p"
             GoTo(m_pNode->Data<TData>().Type.IsPointer() ? FirstChild() : nullptr);
         m_IsTarget = true;
     }
@@ -159,7 +160,7 @@ private:
         return areEqual;
     }
 
-    // Returns true if the current node is part of a structure with the same members as this one.
+    // Returns true if the current node is part of a structure that has the same members as "structure".
     bool IsLikeOuterStructure(const TVirtualNode &structure) const {
         for (const TVirtualNode *node = m_pNode; !node->Data<TData>().IsVariable;) {
             node = node->Parent();
@@ -170,10 +171,12 @@ private:
 
     // Finds a member of the structure that the current node points to. This function is used for pointers
     // without members in the tree: the table does not repeat a structure inside itself, so the "next" pointer
-    // of a linked list has no members. Therefore another variable is searched that is stored at this address.
+    // of a linked list has no members. Therefore the function looks for a variable that is stored at the
+    // address to which the pointer points.
     //
-    // Nested structures can start at the same address. Then those are preferred that have the same members as
-    // a structure that contains the pointer. Returns null if the result is still ambiguous.
+    // A structure and its first member can start at the same address. Then the function prefers the structure
+    // that has the same members as one that contains the pointer. Returns null if the result is still
+    // ambiguous.
     TVirtualNode *MemberOfTarget(const QString &name) const {
         std::vector<TVirtualNode *> likely, others;
         for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {

@@ -38,7 +38,7 @@ std::optional<QString> ValueInSource(const QString &name, const TScope &scope, i
 
 std::optional<QString> WatchValue(const QString &name, TWatchKind kind, int address,
                                   const TVariable &variables, TSymbols symbols) {
-    if (!variables.IsLoaded()) kind = TWatchKind::Symbol; // so that "name" is searched before "_name"
+    if (!variables.IsLoaded()) kind = TWatchKind::Symbol; // so that "name" is tried before "_name"
     if (kind != TWatchKind::CExpression)
         if (const auto value = ShownSymbol(name, symbols)) return value;
     if (kind == TWatchKind::Symbol)

@@ -14,7 +14,7 @@ struct TScope {
     int Address = -1; // of the machine code at this position; -1 outside of functions
 };
 
-// Determines where a watched name is searched first. If it is not found there, it is searched everywhere.
+// What a watched name probably is. WatchValue() looks for this kind first, and then for the other one.
 enum class TWatchKind { Undecided, Symbol, CExpression };
 
 // Returns the value of a name in a C source file, while the program is stopped at this address. If there is

@@ -94,7 +94,7 @@ void TDebugCommands::SimulDeviceReset() {
 
 void TDebugCommands::BuildAndDownloadToSimulator() {
     if (m_Window.LastBuild.Messages.Errors > 0 || !m_Window.Debugger) return;
-    TargetState.SetProgram(false); // until the program was loaded without an error
+    TargetState.SetProgram(false); // until the program has been loaded without an error
     Guarded("TForm_MainWindow::MainMenu_BuildBuildAndDownloadToICEClick", [this] {
         LoadProgram();
         TargetState.SetProgram(true);
@@ -112,7 +112,7 @@ void TDebugCommands::LoadProgram() {
 
 // ---- Debug with source lines or with the listing
 
-// If the user clicks the item that is already checked, the other one is chosen.
+// If the user clicks the menu item that is already checked, the other mode is chosen.
 void TDebugCommands::SetSourceMode(bool on) {
     TProjectManager *project = m_Window.Current.Project.get();
     if (project && bool(project->m_DebugWithSourceCode) == on) on = !on;

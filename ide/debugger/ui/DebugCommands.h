@@ -12,7 +12,7 @@ public:
     ~TDebugCommands();
     void BindCommands();
 
-    // Call these after a project was opened, and when it is closed.
+    // Call these after a project has been opened, and when it is closed.
     void OpenDebugger();
     void CloseDebugger();
 

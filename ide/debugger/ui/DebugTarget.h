@@ -46,12 +46,13 @@ public:
     // a wait, another command has interrupted the current one.
     int CommandCount() const { return m_nCommandCount; }
     void Pause();
-    std::function<void()> OnPause; // updates the views
+    std::function<void()> OnPause; // shows the paused program in the views
 
-    // True while a step or Run to Cursor waits that the user has started. Further steps are ignored then.
+    // True while a step or Run to Cursor that the user has started is running. In the meantime, these
+    // commands are ignored.
     bool m_bStepBusy = false;
-    // True if the user did not want a reset after a stack error. There is no further question until the next
-    // reset or download.
+    // True if the user did not want a reset after a stack error. The question does not appear again until the
+    // next reset or download.
     bool m_bStackWarningDeclined = false;
 
 private:

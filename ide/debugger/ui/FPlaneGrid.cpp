@@ -113,7 +113,8 @@ void TFPlaneGrid::RefreshTimer() {
     if (Grid) ShowAddresses();
 }
 
-// At the end of a row or column, the arrow keys continue in the next one.
+// At the end of a row, the arrow keys continue in the next row. At the end of a column, they continue at the
+// other end of the same column.
 bool TFPlaneGrid::KeyDown(const QKeyEvent &key) {
     const int columns = Grid->columnCount(), rows = Grid->rowCount();
     const int row = Grid->currentRow(), column = Grid->currentColumn(), byte = row * columns + column;

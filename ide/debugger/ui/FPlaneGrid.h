@@ -19,11 +19,11 @@ public:
     ~TFPlaneGrid();
 
     void AttachGrid(TStringGrid *grid);
-    // Shows "--" for these addresses, because the plane does not have them. "to" is the last one.
+    // Shows "--" for the addresses from "from" to "to", because the plane does not have these bytes.
     void MarkInvalidRange(int from, int to);
     void SetReadOnly(bool readOnly);
-    // Shows the first "size" bytes of the image. keepTopRow: false scrolls to the first byte that the plane
-    // has; true only does this if the grid has not been scrolled.
+    // Shows the first "size" bytes of the image. Then scrolls to the first byte that the plane has.
+    // keepTopRow: true prevents this if the user has scrolled the grid.
     void UpdateData(const uint8_t *image, int size, bool keepTopRow);
 
 private:

@@ -78,7 +78,8 @@ void TPanelCommands::BindGrid(TMemoryPlane plane) {
     });
 }
 
-// Writes a byte as soon as the user has typed both digits. If its value is the same, selects the next cell.
+// Writes a byte as soon as the user has typed both digits. If the value has not changed, selects the next
+// cell instead.
 void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, const QString &text) {
     TStringGrid &grid = *(m_Window.*Planes[int(plane)].Grid);
     if (!CanWrite() || text.size() > 2) {
@@ -89,7 +90,7 @@ void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, cons
     const int byte = row * grid.columnCount() + column;
     grid.setFocus(); // ends the edit
     if (text != m_asEditCellText) {
-        grid.SetCell(row, column, m_asEditCellText); // the new value appears when it was read back
+        grid.SetCell(row, column, m_asEditCellText); // the new value appears after it has been read back
         WriteMemory(plane, byte, QByteArray::fromHex(text.toLatin1()));
         return;
     }
@@ -97,7 +98,8 @@ void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, cons
     grid.setCurrentCell(next / grid.columnCount(), next % grid.columnCount());
 }
 
-// Catches errors of the target, because cell editors call this function and Qt does not handle exceptions.
+// Catches errors of the target, because the event handlers of cell editors call this function, and no
+// exception may leave a Qt event handler.
 void TPanelCommands::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
     Guarded("TForm_MainWindow::WriteMemory", [&] { m_pMemoryAccess->WriteMemory(plane, address, bytes); });
 }

@@ -17,16 +17,16 @@ public:
     ~TPanelCommands();
     void BindCommands();
 
-    // Call the first four functions in this order when a project was opened. The views keep a pointer to the
-    // chip: call AttachRegisterViews(nullptr) before you delete it.
+    // After a project has been opened, call the first four functions in this order. The panels keep a pointer
+    // to the chip: call AttachRegisterViews(nullptr) before you delete the chip.
     void AttachRegisterViews(TChipProperty *chip);
     void InitMemoryPanels();
     void FillIceStatusList();
     void InitStackPanel();
     void DeleteMemoryPanels();
 
-    // Call these after each stop, reset, download and edit, in this order. Values that have changed since the
-    // previous call are red.
+    // Call these after each stop, reset, download and edit. Values that have changed since the previous call
+    // are red.
     void ShowMemory();        // updates the registers and the memory grids
     void ShowRegisterState(); // updates the CPU state and the call stack
 

@@ -86,15 +86,15 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     TargetState.LastCommand = command;
     m_Window.Views->ShowDebugStatusMessage(command, isAutomatic);
     m_Window.Lcd->NotifyLcdEditorStartDebug();
-    // Most steps end immediately. Only if a run takes longer, the current line is removed, so that the
-    // program does not seem to be stopped there.
+    // If the run takes longer than most steps, the current line is no longer highlighted, because the program
+    // would seem to be stopped there.
     QTimer longRunTimer;
     longRunTimer.setSingleShot(true);
     QObject::connect(&longRunTimer, &QTimer::timeout, [this] {
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
     longRunTimer.start(100);
-    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // ignore keys from before this run
+    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // IsTyping() ignores keys from before this run
     run(m_Window.Target->Active());
     longRunTimer.stop();
     m_Window.Views->EndStatusBlinking();
@@ -112,7 +112,8 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
 bool TRunCommands::AskAboutStack() {
     if (m_Window.Target->Active().IsWorkWaiting()) return true;
     const SimRegisterState state = m_Window.Target->Active().GetRegisterState();
-    // The simulator stays at a return without a call. Without a question, each further run would do nothing.
+    // After a stack underflow, the simulator cannot leave the return instruction. Therefore the question
+    // appears each time, even if the user has declined it before. Without it, nothing at all would happen.
     const bool isStuck = SoftwareEmulatorMode && state.StackUnderflow;
     bool &isDeclined = m_Window.Target->m_bStackWarningDeclined;
     if (isStuck) isDeclined = false;
@@ -128,7 +129,8 @@ bool TRunCommands::AskAboutStack() {
 // ---- Go, Free Run and Pause
 
 void TRunCommands::StartRun(TDebugState command, void (TRunCommands::*run)()) {
-    const bool isEnding = m_Window.Target->Active().IsWorkWaiting(); // for example for a reset
+    // True if another command, such as a reset, is ending the run.
+    const bool isEnding = m_Window.Target->Active().IsWorkWaiting();
     if (TargetState.IsInRun() && TargetState.LastCommand == command && !isEnding)
         return; // the same command is already running
     m_Window.Target->StopThenStart([=, this] { (this->*run)(); });
@@ -169,6 +171,7 @@ void TRunCommands::MainMenu_BuildBuildAndDebugRunClick() {
 }
 
 void TRunCommands::MainMenu_DebugPauseClick() {
-    m_Window.StopStepTimers(); // automatic steps may be waiting for their first step
+    // Target->Pause() does not end automatic steps if the timer has not started the first step yet.
+    m_Window.StopStepTimers();
     m_Window.Target->Pause();
 }

@@ -34,7 +34,7 @@ void TSourceCommands::BindCommands() {
 
 void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
     TDebuggerManager *manager = m_Window.Debugger.get();
-    if (isBuilt) m_Window.Pages.ReloadBuildProducts(); // before their executable lines change
+    if (isBuilt) m_Window.Pages.ReloadBuildProducts(); // must happen before their executable lines change
     m_DebuggerObjects.clear();
     if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
     if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
@@ -134,14 +134,16 @@ void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
     ShowChangedBreakpoints();
 }
 
-// A new breakpoint has no effect on a program that is already running, so the user is told what to do.
+// A new breakpoint has no effect on a program that is already running, so the output list shows what the user
+// can do.
 void TSourceCommands::ShowChangedBreakpoints() {
     Invalidate();
     if (TargetState.IsRunning() && TargetState.LastCommand == dsGo)
         m_Window.ShowOutputLine("Breakpoints that change during a run hold after Pause and Go.");
 }
 
-// Sets or removes the breakpoint on the source line that belongs to the instruction, and opens this line.
+// Sets or removes the breakpoint on the source line that belongs to this line of the program-memory view.
+// Also opens the source line.
 void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
     const auto location = m_Window.Debugger->LocationOfProgramMemoryLine(line);
     TEditor *editor = location.Line > 0 ? ShowPageOf(location.File) : nullptr;
@@ -152,8 +154,8 @@ void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
 
 // ---- The current line
 
-// Opens the page of a file. The keyboard focus stays in its panel, so that the user can step from every panel
-// and finish typing a value.
+// Opens the page of a file. If the keyboard focus is in another panel, it stays there, so that the user can
+// continue to step from this panel and finish typing a value.
 TEditor *TSourceCommands::ShowPageOf(const QString &file) {
     if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
         return nullptr; // the source of a library
@@ -178,7 +180,7 @@ void TSourceCommands::ShowExecutionLine(int address, bool open) {
 
 void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
 
-// Called if a step has not reached a source line for several seconds.
+// Called if a step or Run to Cursor has been running for several seconds.
 void TSourceCommands::Timer_SearchSourceCodeTimer() {
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     ShowMessageWindow("Can not find the next source code, \nplease check program flow.\n"

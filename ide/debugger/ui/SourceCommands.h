@@ -24,13 +24,13 @@ public:
     void BindCommands();
 
     // Updates the breakpoints and executable lines in all pages and in the program-memory view. Call this
-    // after each build, even if it has failed. Call it with isBuilt = false after a project was opened or
-    // closed: the debug tables are not loaded then.
+    // after each build, even if it has failed. isBuilt: false after a project has been opened or closed; in
+    // this case, no debug tables are loaded.
     void UpdateBreakpoint(bool isBuilt = true);
     // Call this for a new page, and when a page gets another file name.
     void AttachEditor(TEditor &editor);
-    // Call this before a page is closed or shows another file. "changes" lead from the lines in the page back
-    // to those in the file, which may not contain all edits.
+    // Call this before a page is closed or shows another file. If the page has unsaved edits, "changes" are
+    // the insertions and deletions that turn its lines into those of the file.
     void DetachEditor(TEditor &editor, const TLineChanges &changes);
 
     // Marks the line that belongs to the address as the current line. open: true also opens its page and

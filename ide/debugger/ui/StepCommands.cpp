@@ -27,7 +27,8 @@ bool TRunCommands::Step(TDebugState command, bool isAutomatic) {
     const bool afterRun = MayStopAnywhere(TargetState.LastCommand);
     TStepCommand steps(*m_Window.Debugger, *m_Window.Target->Host, command, afterRun, MaxStops());
     std::optional<TStep> step = steps.NextStep();
-    // In C projects, the step has already reduced its stops to one if the chip does not support more.
+    // In C projects, this check is not necessary: if the chip does not support all stops, TStepPlan returns
+    // only one.
     if (m_Window.Current.Project->m_Compiler == "ASM" && !CheckBreakpointLimit(step->Stops)) return false;
 
     // The user can interrupt automatic steps with another step, but not a step that he has started himself.

@@ -95,7 +95,8 @@ static int LineInScope(const TDebuggerLines &lines, const QStringList &text, con
         const QString rest = text[line - 1].mid(line == position.Line ? position.Char - 1 : 0);
         depth += int(rest.count('{') - rest.count('}'));
     }
-    for (int line = position.Line; !found && line >= block.First; --line) // a statement's second line
+    // The position may be in the second line of a statement, and only the first line is executable.
+    for (int line = position.Line; !found && line >= block.First; --line)
         if (lines.BuiltLine(line)) found = line;
     return found;
 }

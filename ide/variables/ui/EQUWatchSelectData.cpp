@@ -92,12 +92,12 @@ bool TForm_EQUWatchSelectData::FormShortCut(const QKeyEvent &key) {
 
 void TForm_EQUWatchSelectData::Append(const QString &name) {
     auto *item = new QListWidgetItem(name);
-    item->setFlags(item->flags() & ~Qt::ItemIsDropEnabled); // an item that is dropped here would replace it
+    item->setFlags(item->flags() & ~Qt::ItemIsDropEnabled); // dropped items must not replace this one
     ListBox_Selected->addItem(item);
 }
 
-// Adds the names that are not in the list yet. Selects all names, including those that were in the list
-// before, so that the user sees the result.
+// Adds the names that are not in the list yet. Then selects all these names in the list, including those that
+// it contained before, so that the user sees the result.
 void TForm_EQUWatchSelectData::Add(const QStringList &names) {
     QHash<QString, int> rows;
     for (int row = ListBox_Selected->count() - 1; row >= 0; --row)

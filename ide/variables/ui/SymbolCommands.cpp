@@ -106,7 +106,7 @@ void TSymbolCommands::FitColumns() {
     constexpr int hexColumn = TEQUWatchVirtualTreeView::HexColumn;
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
         TVirtualStringTree &tree = Tree(i);
-        const auto widthOf = [&](int digits, char digit) { // and the margins of the cell
+        const auto widthOf = [&](int digits, char digit) { // including the margins of the cell
             return tree.fontMetrics().horizontalAdvance(QString(digits + 2, digit));
         };
         tree.WidenColumns(widthOf(32, '0'));

@@ -20,11 +20,11 @@ public:
     void InitWatchList();    // loads the watch list from the project; call this after opening it
     void InitialVariables(); // loads the variables; call this after the target has got a new program
     void ClearVariables();   // call this when the project is closed
-    // Updates the values. Call this after each stop, when the images have been read. The address is the one
-    // where the program is stopped, and determines which local variables exist.
+    // Updates the values. Call this after each stop, when the images have been read. "address" is where the
+    // program is stopped; it determines which local variables exist.
     void UpdateVariables(int address);
-    // Returns a summary of the RAM that the program uses, and writes a map of it to the folder DEBUGFILE.
-    // Call InitialVariables() first.
+    // Returns a summary of how much of the F-plane the program uses, and writes a map of it to the folder
+    // DEBUGFILE. Call InitialVariables() first.
     QStringList RamUsageReport();
     // Returns the word or C expression under the mouse with its value, such as "count: [0x0013]", or "" if it
     // has no value.

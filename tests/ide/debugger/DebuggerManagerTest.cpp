@@ -93,10 +93,10 @@ TEST_F(DebuggerManager, BreakpointsAreConvertedToAddresses) {
 
     // The program-memory view shows the same breakpoints. Its line n contains address n - 1.
     const SCD other = Session->Correlation.Records().back();
-    const auto place = Manager->LocationOfProgramMemoryLine(other.uiFirstAddress + 1);
-    EXPECT_EQ(place, (BreakPointWithSourceCodeFileName{other.strFullName, other.uiLine}));
+    const auto location = Manager->LocationOfProgramMemoryLine(other.uiFirstAddress + 1);
+    EXPECT_EQ(location, (BreakPointWithSourceCodeFileName{other.strFullName, other.uiLine}));
     EXPECT_EQ(Manager->LocationOfProgramMemoryLine(9999).Line, 0);
-    EXPECT_TRUE(Manager->ToggleBreakpoint(place.File, place.Line));
+    EXPECT_TRUE(Manager->ToggleBreakpoint(location.File, location.Line));
     EXPECT_EQ(Manager->GetBreakpointAddresses(), (TStopList{0, other.uiFirstAddress}));
 
     // Lines that move keep their addresses, because the old program can still be debugged.
@@ -177,7 +177,7 @@ TEST_F(DebuggerManager, ListingContainsFinalAddresses) {
     EXPECT_EQ(Manager->ProgramMemoryLineOf(0), 1);
 }
 
-// Some disks store times in steps of two seconds.
+// Two builds can have the same time, because some disks store times in steps of two seconds.
 TEST_F(DebuggerManager, NewTablesWithSameTimeAreLoaded) {
     Open("RunningLight", {"main.asm"});
     const QTemporaryDir folder;

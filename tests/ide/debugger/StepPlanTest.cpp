@@ -84,7 +84,7 @@ TEST(StepPlan, StepReachesNextLineWithSource) {
         {Over, 9, {3}, ""},
         {Out, 5, {1}, "1 ?"},
         {Out, 4, {9, 3}, "3 ?"},
-        {Out, 4, {0, 3}, ""}, // levels after an unused one are not used, either
+        {Out, 4, {0, 3}, ""}, // 0 is an unused level, so the levels after it are not used, either
         {Over, 2, {}, "3", false, true},
         {Into, 2, {}, "", false, true},
         {Out, 5, {1}, "", false, true},

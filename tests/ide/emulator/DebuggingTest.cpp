@@ -55,7 +55,7 @@ TEST(Debugging, StepsFromOneCLineToTheNext) {
     EXPECT_EQ(session.PC(), 5);
 }
 
-// For example, an interrupt routine returns to a library that has no source.
+// Such a caller is, for example, a library function that was interrupted.
 TEST(Debugging, AStepSkipsCallersWithoutSource) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"CALL 0x3", "NOP", "GOTO 0x0", "CALL 0x6", "NOP", "RET", "NOP", "RET"});
@@ -66,7 +66,7 @@ TEST(Debugging, AStepSkipsCallersWithoutSource) {
     }
 }
 
-// The program waits in a loop until the user presses a key of the device.
+// The program waits in a loop until the user presses a key on the device.
 TEST(Debugging, InputDuringARunContinuesTheProgram) {
     TDebugSession session("ReactionTimer", "Brant02");
     session.OnEvents = [&] { session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, 1); };

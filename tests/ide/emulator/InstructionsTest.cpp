@@ -7,8 +7,8 @@
 
 // These tests describe the state of a core as a text such as "W=0F 20=01": W is 0x0F, and the register at
 // address 0x20 is 1. "R5" is a byte of the R-plane, and "S" is a return address, the latest one last. "PC" is
-// only given if the next instruction is not the following one. "O" and "U" are the flags for an overflow and
-// an underflow of the stack. Everything else is 0.
+// only given if the program does not continue at the next address. "O" and "U" are the flags for an overflow
+// and an underflow of the stack. Everything else is 0.
 
 static constexpr uint16_t Start = 0x100;
 

@@ -114,7 +114,7 @@ TEST_F(EQUWatch, NewSymbolsAppearIfAllAreShown) {
     }
 }
 
-TEST_F(EQUWatch, ARowKeepsItsSymbolIfOthersHaveTheSameName) {
+TEST_F(EQUWatch, ARowKeepsItsSymbolDespiteEqualNames) {
     const auto build = [&](const char *main, const char *other) {
         const auto count = [](const char *address) {
             return *address ? Ram(1, "count", address, "FP0") : "";
@@ -158,7 +158,7 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
         m_View.SyncWatchedSymbols();
     };
     const QByteArray added = Equ("b", "0012h", "FP0").toLatin1();
-    for (const bool isBuilt : {false, true}) { // whether there are tables when the project is opened
+    for (const bool isBuilt : {false, true}) { // true: the project was built before it is opened
         if (isBuilt)
             build("");
         else

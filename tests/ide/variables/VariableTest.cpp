@@ -88,7 +88,7 @@ TEST_F(Variables, LinesOfTheTableBecomeRows) {
          "a long[1] 8 10",
          {"a||0010~0017|long[1]|Bnk0|FPlane", "  [0][0]|13121110|0010~0013|DATA_TYPE_LONG|Bnk0|FPlane",
           "  [0][1]|17161514|0014~0017|DATA_TYPE_LONG|Bnk0|FPlane"}},
-        {FourBanks, // the size of such an element is unknown
+        {FourBanks, // the size of a "Reading" is unknown
          "a Reading[1] 4 10",
          {"a||0010~0013|Reading[1]|Bnk0|FPlane", "  [0]|13121110|0010~0013|DATA_TYPE_INT|Bnk0|FPlane"}},
         {FourBanks,

@@ -15,7 +15,7 @@
 
 namespace {
 
-// A user who debugs a sample project, on the simulator unless a board is connected.
+// Debugs a sample project as a user does: on the simulator, unless a board is connected.
 class DebugWindow : public BoardProjectTest {
 protected:
     static constexpr const char *MustBuild = "Must Be Rebuild";
@@ -89,7 +89,8 @@ TEST_F(DebugWindow, MovedProjectUsesMovedSources) {
     for (const QString &file : sample.entryList(QDir::Files))
         Write((file == "readings.c" ? "first/src/" : "first/") + file, *ReadFile(sample.filePath(file)));
     const QString project = File("first/WeatherStation.prj"), source = "src/readings.c";
-    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c", // an absolute path
+    // The project contains the absolute path of this source.
+    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c",
                                                               "<File>" + File("first/" + source).toUtf8())));
     ASSERT_TRUE(OpenProject(project));
     Window->MainMenu_FileSaveProject->trigger();
@@ -120,7 +121,7 @@ TEST_F(DebugWindow, ChangeOfClosedFileIsAskedAboutOnce) {
     ExpectAllSaid();
     EXPECT_EQ(Output(), QStringList());
 
-    Window->Current.Project->m_DataROMSize = 1; // as the project settings do
+    Window->Current.Project->m_DataROMSize = 1; // a change in the project settings
     Dialogs.Answer(MustBuild, mrYes);
     Press(Qt::Key_F7);
     Press(Qt::Key_F7);
@@ -161,7 +162,7 @@ TEST_P(DebugSession, DebugsAssemblerProgram) {
         QTest::keyClick(QApplication::focusWidget(), key);
     QCoreApplication::processEvents();
     EXPECT_EQ(Byte(6), 0xC7);
-    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD"); // steps out of it
+    EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD"); // steps out of the other file
     EXPECT_EQ(Press(Qt::Key_F7), "call count");
     EXPECT_EQ(Byte(6), 0x3F);
     EXPECT_EQ(Press(Qt::Key_F7), "goto show");
@@ -318,7 +319,8 @@ TEST_F(DebugWindow, RunToCursorWorksInOldProgram) {
     Window->MainMenu_DebugRunToCursor->trigger();
     EXPECT_EQ(Here(), "nop");
 
-    Window->MainMenu_FileSave->trigger(); // the build then reads the changes that another program makes
+    // Without unsaved edits, the build uses the file that another program writes.
+    Window->MainMenu_FileSave->trigger();
     Write("main.asm", "; theirs\n" + Content("main.asm"));
     page.setFocus();
     page.GotoLine(LineOf("rlf     lamp"));
@@ -400,7 +402,7 @@ TEST_F(DebugWindow, GoAsksBeforeRunningOldProgram) {
              EXPECT_EQ(w.Pages.GetEditor()->CaretY(), line) << "the user continues to type here";
          },
          true},
-        {"a setting of the board during a run",
+        {"a change of the board's settings during a run",
          [&] {
              run([&] {
                  w.Inputs.Forget();
@@ -418,8 +420,8 @@ TEST_F(DebugWindow, GoAsksBeforeRunningOldProgram) {
              w.Pages.GetEditor()->replaceSelectedText(good);
          },
          false},
-        {"the board and back", [&] { switchTarget(), switchTarget(); }, false},
-        {"the project opened again",
+        {"a switch to the board and back", [&] { switchTarget(), switchTarget(); }, false},
+        {"the project reopened",
          [&] {
              Dialogs.Answer("Save Before You Close", mrYes);
              EXPECT_TRUE(OpenProject(File("RunningLight.prj")));

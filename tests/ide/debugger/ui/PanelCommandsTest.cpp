@@ -50,8 +50,8 @@ protected:
     }
     ~Panels() override { Window->Panels->AttachRegisterViews(nullptr); }
 
-    // Clicks a cell twice, slower than a double click, types the text and presses Enter. Returns false if no
-    // cell editor opens.
+    // Clicks a cell twice, but slowly, so that it is not a double-click. Then types the text and presses
+    // Enter. Returns false if no cell editor opens.
     static bool EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
         const auto click = [&] {
             QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},
@@ -114,7 +114,7 @@ TEST_F(Panels, TwoTypedDigitsWriteAByte) {
     const auto current = [&] { return grid.currentRow() * grid.columnCount() + grid.currentColumn(); };
     type(0x12, "5a");
     EXPECT_EQ(Memory.Written, QStringList("1 12 5a"));
-    EXPECT_EQ(grid.currentItem()->text(), "FF"); // the new byte was not read back yet
+    EXPECT_EQ(grid.currentItem()->text(), "FF"); // the new byte has not been read back yet
     EXPECT_EQ(current(), 0x12);
     type(0x13, "ff"); // the old value
     EXPECT_EQ(current(), 0x14);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The editor pages of a sample project that was built.
+// Tests the editor pages of a sample project after a build.
 class SourceCommands : public SampleProjectTest {
 protected:
     void Open(const QString &name, const QString &source = "main.asm") {
@@ -38,9 +38,9 @@ protected:
     QString HintAt(int line, const char *word) {
         TEditor &page = Page();
         const int column = int(page.LineText(line).indexOf(word)) + 2;
-        const QPoint place = page.RowColumnToPixels({column, line}) + QPoint(2, 5);
-        QCursor::setPos(page.viewport()->mapToGlobal(place));
-        QEnterEvent enter(place, place, place);
+        const QPoint position = page.RowColumnToPixels({column, line}) + QPoint(2, 5);
+        QCursor::setPos(page.viewport()->mapToGlobal(position));
+        QEnterEvent enter(position, position, position);
         QCoreApplication::sendEvent(&page, &enter);
         Window->Source->HintTimerTimer();
         return QToolTip::text();
@@ -73,17 +73,18 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
          [&] {
              page.SetCaretXY({1, 1}), QTest::keyClick(&page, Qt::Key_Return);
          }},
-        {"Enter at the line's begin",
+        {"Enter at the beginning of the line",
          [&] {
              page.SetCaretXY({1, call}), QTest::keyClick(&page, Qt::Key_Return);
          }},
-        {"Enter at its end",
+        {"Enter at the end of the line",
          [&] {
              page.SetCaretXY({99, call}), QTest::keyClick(&page, Qt::Key_Return);
          }},
-        {"a word of it deleted", [&] { select(call, 1, call, 5), QTest::keyClick(&page, Qt::Key_Delete); }},
+        {"a word of the line deleted",
+         [&] { select(call, 1, call, 5), QTest::keyClick(&page, Qt::Key_Delete); }},
         {"lines above deleted", [&] { select(2, 1, 5, 1), QTest::keyClick(&page, Qt::Key_Backspace); }},
-        {"the line above taken out, without its indent",
+        {"the line above deleted, but not its indentation",
          [&] { select(call - 1, 9, call, 9), QTest::keyClick(&page, Qt::Key_Delete); }},
         {"Enter typed over the rest of the lines above",
          [&] { select(call - 2, 12, call, 1), QTest::keyClick(&page, Qt::Key_Return); }},
@@ -96,7 +97,7 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
          [&] {
              page.SetCaretXY({1, 3}), page.insert("; a\n; b\n");
          }},
-        {"lines typed, and a column chosen when they are taken back",
+        {"a line inserted, and a column selected before the undo",
          [&] {
              page.SetCaretXY({1, 1}), page.insert("; a\n");
              for (Qt::Key key : {Qt::Key_Down, Qt::Key_Right})
@@ -149,7 +150,8 @@ TEST_F(SourceCommands, UndoRestoresBreakpointsAndBookmarks) {
     EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().size(), 1) << "the new program has no such line";
 }
 
-// If the page were reloaded after the new debug tables, its lines would move a second time.
+// The page must be reloaded before the new debug tables. Otherwise its executable lines would move a second
+// time.
 TEST_F(SourceCommands, OpenListingIsReloadedAfterBuild) {
     Open("RunningLight");
     TEditor &listing = *Window->Pages.OpenFileInPage(File("DEBUGFILE/main.lst"));
@@ -264,14 +266,14 @@ TEST_F(SourceCommands, ProgramMemoryShowsBreakpointsAndCurrentLine) {
 
     ClickMargin(Page(), 2); // not executable
     Window->Source->ShowExecutionLine(5, true);
-    const auto place = Window->Debugger->LocationOfAddress(5);
-    EXPECT_EQ(Page().CaretY(), place.Line);
+    const auto location = Window->Debugger->LocationOfAddress(5);
+    EXPECT_EQ(Page().CaretY(), location.Line);
     EXPECT_EQ(memory.CaretY(), 6);
     SavePicture(*Window, "source-and-program-memory");
     Window->Source->ShowExecutionLine(4, false); // a line with a breakpoint
     SavePicture(*Window->Pages.GetEditor(), "stopped-at-a-breakpoint");
     Window->Source->ShowExecutionLine(0, false);
-    EXPECT_EQ(Page().CaretY(), place.Line);
+    EXPECT_EQ(Page().CaretY(), location.Line);
 
     Window->MainMenu_DebugRemoveAllBreakPoint->trigger();
     EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty());

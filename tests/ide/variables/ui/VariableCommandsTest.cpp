@@ -55,7 +55,7 @@ TEST_F(VariableWindows, WatchesShowValuesAndAreSavedInTheProject) {
     ASSERT_TRUE(QTest::qWaitForWindowActive(&w));
     w.PageControl_WIP->setCurrentWidget(w.TabSheet_Watch);
     w.Watch_list->setFocus();
-    EXPECT_EQ(Lines(), QStringList({"count", "gone", ""})); // the program was not started yet
+    EXPECT_EQ(Lines(), QStringList({"count", "gone", ""})); // the program has not been started yet
     w.Variables->InitialVariables();
     Stop(0x20, 0x12);
     EXPECT_EQ(Lines(), QStringList({"count: [0x0012]", "gone: [Invalid variable]", ""}));
@@ -123,7 +123,7 @@ TEST_F(VariableWindows, SymbolsAreChosenByName) {
     form.show();
     SavePicture(form, "SelectSymbols");
     form.hide();
-    const QStringList twice{"xyz", "xyz"}; // a project that is not built yet can contain these names
+    const QStringList twice{"xyz", "xyz"}; // these can be the names in a project that has not been built yet
     form.SetSelectedList(twice);
     EXPECT_EQ(form.SelectedList(), twice);
 }
