@@ -119,7 +119,7 @@ TEST_F(ProjectTree, NewFileNeverReplacesAnExistingFile) {
     EXPECT_EQ(ReadFile(File("Unit3")), "");
     EXPECT_TRUE(Stored("Unit3"));
 
-    // When the user saves the file under another name, that replaces the automatic name.
+    // When the user saves the new file under a name of his own, the file with the automatic name is removed.
     QTest::keyClicks(Window->Pages.GetEditor(), "nop");
     Dialogs.AnswerFiles({File("late.asm")});
     Window->MainMenu_FileSave->trigger();
