@@ -44,7 +44,8 @@ void TPixmiraLink::Send(unsigned message, std::uint64_t value) {
         Window().Post(message, value);
 }
 
-void TPixmiraLink::Show() { Send(ProgramMessage::Restore); } // the window always stays on top
+// The message does not raise Pixmira's window, because it usually stays on top anyway.
+void TPixmiraLink::Show() { Send(ProgramMessage::Restore); }
 void TPixmiraLink::Hide() { Send(ProgramMessage::Hide); }
 
 void TPixmiraLink::Close() {
