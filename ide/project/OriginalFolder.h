@@ -25,7 +25,7 @@ struct TOriginalFolderHints {
     QStringList ListedFiles; // the files that the project lists
     QStringList OtherPaths;  // folders with headers or libraries, and unlisted files with breakpoints
     // Relative paths in lower case:
-    QSet<QString> KnownEntries;  // the listed files that need no search
+    QSet<QString> KnownEntries;  // the listed files with relative paths or in the project's folder
     QSet<QString> RelativePaths; // the main file and the open pages, if they were stored as relative paths
 };
 

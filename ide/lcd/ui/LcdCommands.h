@@ -25,7 +25,7 @@ public:
     void MainMenu_ViewLCDEditorClick();
     void MainMenu_ToolsLCDEditorClick();
 
-    // Interrupts the debug display while the IDE asks a question. Has no effect without a running program.
+    // Interrupts the debug display while the IDE asks a question. Only has an effect during debugging.
     void NotifyLcdEditorEndDebug();
     // Starts the debug display for a run, or continues it after a question.
     void NotifyLcdEditorStartDebug();
