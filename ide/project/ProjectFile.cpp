@@ -76,7 +76,7 @@ std::vector<TElement> ElementsOf(TProjectManager &project) {
     };
 }
 
-bool HoldsPaths(const TElement &element) {
+bool ContainsPaths(const TElement &element) {
     const QLatin1String entry(element.Entry);
     const QLatin1String name(element.Name);
     return entry == "File" || entry == "Path" || name == "MainFile" || name == "BookmarkList";
@@ -114,7 +114,7 @@ int Read(const TProjectManager &, const TElement &, const QDomElement &, std::mo
 
 int Read(const TProjectManager &project, const TElement &element, const QDomElement &node, QString *field) {
     QString text = ReadText(node);
-    if (!text.isEmpty()) *field = HoldsPaths(element) ? WithSlashes(text) : text;
+    if (!text.isEmpty()) *field = ContainsPaths(element) ? WithSlashes(text) : text;
     const QLatin1String name(element.Name);
     const bool isValid =
         text.isEmpty() ? name != "Version" && name != "Compiler" : IsValidText(project, element, text);
@@ -132,7 +132,7 @@ int Read(const TProjectManager &project, const TElement &element, const QDomElem
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         const QString text = ReadText(entry);
         if (!IsValidText(project, element, text)) return entry.lineNumber();
-        if (!text.isEmpty()) *field << (HoldsPaths(element) ? WithSlashes(text) : text);
+        if (!text.isEmpty()) *field << (ContainsPaths(element) ? WithSlashes(text) : text);
     }
     return 0;
 }
@@ -192,7 +192,7 @@ void Write(const TElement &, QDomElement &, std::monostate) {}
 void Write(const TElement &element, QDomElement &node, const QString *field) {
     while (node.hasChildNodes())
         node.removeChild(node.firstChild());
-    const QString text = HoldsPaths(element) ? WithBackslashes(*field) : *field;
+    const QString text = ContainsPaths(element) ? WithBackslashes(*field) : *field;
     if (!text.isEmpty()) node.appendChild(TextNode(node.ownerDocument(), text));
 }
 
@@ -204,7 +204,7 @@ void Write(const TElement &element, QDomElement &node, const int *field) {
 void Write(const TElement &element, QDomElement &node, const QStringList *field) {
     for (const QString &entry : *field)
         if (!Trimmed(entry).isEmpty())
-            Append(node, element.Entry, HoldsPaths(element) ? WithBackslashes(entry) : entry);
+            Append(node, element.Entry, ContainsPaths(element) ? WithBackslashes(entry) : entry);
 }
 
 void Write(const TElement &, QDomElement &node, const TBreakpointList *field) {
@@ -259,7 +259,7 @@ void MapStoredPaths(TProjectManager &project,
             for (QString &text : project.m_BookmarkList)
                 if (const auto parts = bookmark.match(text); parts.hasMatch())
                     text = parts.captured(1) + nameOf(element, parts.captured(2)) + parts.captured(3);
-        if (element.Entry && HoldsPaths(element) && kind != "BookmarkList" &&
+        if (element.Entry && ContainsPaths(element) && kind != "BookmarkList" &&
             !kind.startsWith(QLatin1String("Picc")))
             for (QString &name : *std::get<QStringList *>(element.Field))
                 name = nameOf(element, name);

@@ -17,7 +17,7 @@ TPixmiraLink::TPixmiraLink() : m_StartTimer(nullptr, 50) {
 
 bool TPixmiraLink::IsOpen() const { return m_StartTimer.Enabled() ? m_IsWanted : Window().IsValid(); }
 
-bool TPixmiraLink::IsOnScreen() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
+bool TPixmiraLink::IsRunning() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
 
 void TPixmiraLink::Open(bool) { // Show() makes the window visible
     m_IsWanted = true;

@@ -17,7 +17,7 @@ public:
     bool IsOpen() const override; // also true while Pixmira is starting: see m_WaitingMessages
     // Returns true if an instance of Pixmira is running, even if Close() was called: Pixmira may still be
     // asking whether to save the panel, or the user may have decided to keep it open.
-    static bool IsOnScreen();
+    static bool IsRunning();
     void Open(bool visible) override;
     void SetProject(const TConfigObject &chip, const QString &folder) override;
     void OpenFile(const QString &path) override;

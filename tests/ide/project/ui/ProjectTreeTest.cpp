@@ -176,7 +176,7 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
     }
     EXPECT_EQ(Project().m_MainFile, "NULL");
     EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty())
-        << "those in removed files would still count as used";
+        << "breakpoints in removed files still count towards the limit of the board";
     EXPECT_EQ(Bold(), QStringList());
     EXPECT_FALSE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
     EXPECT_TRUE(QFile::exists(File("main.asm")));
