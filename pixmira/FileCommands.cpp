@@ -105,8 +105,8 @@ QString TSegmiraForm::AskForSaveName() {
 }
 
 bool TSegmiraForm::Save() {
-    // The message box ignores keys at first (PauseHint). So if the user has pressed Return twice in the
-    // question before, the second press does not answer this one.
+    // The message box ignores keys at first (PauseHint). So if the user has pressed Return twice to answer
+    // the previous question, the second key press does not answer this question.
     const auto confirmReplace = [this] {
         return !m_Panel.Store().HasChanged(m_LcdFileName) ||
                TDialogs::Current().ShowMessageBox(

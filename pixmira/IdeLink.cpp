@@ -63,7 +63,7 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
     case ProgramMessage::Close:
         if (close()) return;
         OnEndDebug(); // the IDE does not send EndDebug after Close
-        // If the IDE has started another instance in the meantime, that one keeps the normal title.
+        // If the IDE has started another instance in the meantime, only that instance has the normal title.
         m_Server.SetTitle(TProgramWindow::Find({}, windowTitle()).IsValid() ? "LCD Editor, kept"
                                                                             : windowTitle());
         return;

@@ -11,8 +11,8 @@ struct TMemoryField {
     int ValueIn(const QByteArray &rPlane, const QByteArray &fPlane) const;
 };
 
-// The program selects the LCD's duty, for example 1/4, with a field of bits. This is one value of the field,
-// and the lines that drive the LCD then.
+// One of the duties that the LCD can have, such as 1/4: the value that the debugged program writes into the
+// field LcdDuty to select it, and the COM and SEG lines that then drive the LCD.
 struct TDutyOption {
     QString Name;
     // Com and Seg: how many lines are used; StartCom and StartSeg: the first of them.
@@ -29,7 +29,8 @@ struct ConfigureObject {
 // The chips that are described in LcdConfig.xml.
 class TConfigManager {
 public:
-    int LoadLcdConfigure(const QString &path); // returns 0 at the first error, but keeps the chips before it
+    // Returns 1, or 0 if the file contains an error; then the chips before the error can be used.
+    int LoadLcdConfigure(const QString &path);
     const ConfigureObject *FindChipConfig(const QString &chip) const; // null if there is none
 
 private:

@@ -127,7 +127,7 @@ void TLcdItemEditor::Close() {
     if (m_pEditor) emit closeEditor(m_pEditor);
 }
 
-// Forgets the editor before it is destroyed. While it closes, it reports a last change, which
+// Clears m_pEditor before the editor is destroyed. While the editor closes, it reports a last change, which
 // Commit() must ignore.
 void TLcdItemEditor::destroyEditor(QWidget *editor, const QModelIndex &index) const {
     if (editor == m_pEditor) m_pEditor = nullptr;

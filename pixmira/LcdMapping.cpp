@@ -8,8 +8,8 @@ namespace {
 enum TLayout {
     Unknown,
     ByteEach,     // one byte for each SEG line, with one bit for each COM line
-    HalfByteEach, // the same with two SEG lines in a byte: the even one in bits 0 to 3, the odd one in 4 to 7
-    EvenSegOnly,  // one COM line, and only even SEG lines: bit 0 of one byte for each of them
+    HalfByteEach, // one byte for two SEG lines: bits 0 to 3 for the even line, bits 4 to 7 for the odd line
+    EvenSegOnly,  // one COM line, and only even SEG lines, each in bit 0 of a byte of its own
     OneBitForAll  // one bit lights all segments
 };
 

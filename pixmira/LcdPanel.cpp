@@ -83,7 +83,6 @@ void TLcdPanel::SetSelectMode(bool on) {
 
 // ---- The mouse
 
-// Inside the selection, the mouse must not pick up items that lie below the selected ones.
 void TLcdPanel::Pick(QPoint position) {
     const bool isInSelection = m_IsSelectMode && IsInside(SelectionRect(), position);
     if (!isInSelection) DeselectAllItems();

@@ -8,8 +8,7 @@
 
 // Many items that are placed at once in rows and columns: one for each pair of a SEG and a COM line.
 struct TDotMatrix {
-    // The direction in which the lines follow each other, and whether their numbers
-    // increase (Up) or decrease.
+    // The direction in which the lines follow each other. Up: their numbers increase; Down: they decrease.
     enum TDirection : std::uint8_t { LeftToRightDown, LeftToRightUp, TopToBottomDown, TopToBottomUp };
     struct TLines {
         int Min = 0, Max = 0;
@@ -41,12 +40,12 @@ public:
     // no item. In select mode, he draws a rubber band to select items, or moves all selected items.
     void SetSelectMode(bool on); // false: edit mode
     bool IsSelectMode() const { return m_IsSelectMode; }
-    void Press(QPoint position, const Patmap *pattern); // pattern: the one to place, or null
+    void Press(QPoint position, const Patmap *pattern); // pattern: what the user wants to place, or null
     void Drag(QPoint position);
     void Release();
-    // Makes the item at this position the current one. In select mode, only this item is selected
-    // then. But if the position is inside the selection, the selection stays, and items that do not
-    // belong to it are ignored.
+    // Makes the item at this position the current item. In select mode, also selects it and deselects all
+    // other items. But if the position is inside SelectionRect(), the selection stays, and only selected
+    // items can become the current item.
     void Pick(QPoint position);
 
     // ---- the selection

@@ -148,9 +148,9 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     return 0;
 }
 
-// Reads the picture file, which contains all items again, and gives each item in "items" the picture of
-// the item with the same COM line, SEG line and position. Items that are equal get their pictures in the
-// order of the file.
+// Reads the picture file, which contains all items again, and gives each item in "items" the picture of the
+// item with the same COM line, SEG line and position. Items that are equal get their pictures in the order
+// of the file.
 //
 // Save() replaces the picture file first. If it was interrupted before it replaced the .lcd file, only the
 // picture file contains the latest items. So if the files do not match and the picture file is newer, its

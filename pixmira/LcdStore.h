@@ -38,16 +38,16 @@ public:
     // unchanged, and GetErrorText() returns the reason. If the panel was read, but its two files were not
     // saved together, returns 0, and GetErrorText() returns a warning.
     int LoadLcdFile(const QString &fileName, const QString &chip);
-    // Writes the .lcd file and the picture file. Returns 1, or 0 if this fails: then neither file has
-    // changed, and GetErrorText() returns the reason.
+    // Writes the .lcd file and the picture file. Old files are only replaced after both new files have been
+    // written completely. Returns 1, or 0 if this fails: then GetErrorText() returns the reason.
     int Save(const QString &fileName);
     const QString &GetErrorText() const { return m_ErrorText; }
-    // Returns true if another program has changed the panel's files since they were loaded or saved here.
+    // Returns true if another program has changed the panel's files since this object loaded or saved them.
     bool HasChanged(const QString &fileName) const;
 
     int GetCount() const { return int(m_Items.size()); }
     const std::vector<_LCD> &Items() const { return m_Items; }
-    _LCD GetLcdData(int number) const; // an item of the size 0 x 0 if the number does not exist
+    _LCD GetLcdData(int number) const; // returns an empty item if the number does not exist
     std::vector<_LCD> GetSelect() const;
 
     bool Add(const _LCD &item); // returns false if the item's size is invalid or the panel is full

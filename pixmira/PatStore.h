@@ -7,8 +7,7 @@
 
 // A pattern: a small picture that the user can place on the panel as often as he likes.
 struct Patmap {
-    // One byte for each pixel, row by row. Empty if the file does not contain all rows, or if the
-    // size is not usable.
+    // One byte for each pixel, row by row. Empty if the size is not valid or the file lacks some rows.
     QByteArray Bits;
     int Width = 0, Height = 0, Depth = 8;
 

@@ -62,15 +62,15 @@ TPatternPanel::TPatternPanel(const QString &folder)
 }
 
 void TPatternPanel::ShowFolder(const QString &folder) {
-    const QDir here(QDir::cleanPath(folder));
-    m_Folder = here.path();
+    const QDir current(QDir::cleanPath(folder));
+    m_Folder = current.path();
     Pat_Folder->setText(fontMetrics().elidedText(m_Folder, Qt::ElideLeft, 200));
     Pat_Folder->setToolTip(m_Folder);
     Pat_DirectoryList->clear();
     Pat_DirectoryList->addItems(
-        here.entryList(here.isRoot() ? QDir::Dirs | QDir::NoDotAndDotDot : QDir::Dirs | QDir::NoDot));
+        current.entryList(current.isRoot() ? QDir::Dirs | QDir::NoDotAndDotDot : QDir::Dirs | QDir::NoDot));
     Pat_FileList->clear();
-    Pat_FileList->addItems(here.entryList({"*.pat"}, QDir::Files)); // also finds "*.PAT"
+    Pat_FileList->addItems(current.entryList({"*.pat"}, QDir::Files)); // also finds "*.PAT"
     Pat_FileList->setCurrentRow(0);
 }
 

@@ -5,13 +5,13 @@
 
 // The interface between Pixmira, the LCD editor that is a separate program, and the IDE.
 
-// The IDE finds Pixmira's window by this title. While the window closes, it has another title,
-// but the same class.
+// The IDE finds Pixmira's window by this title. A window that is closing has another title, but this class.
 constexpr char LcdEditorTitle[] = "LCD Editor";
 constexpr char LcdEditorClass[] = "TSegmiraForm";
 
-// The messages that the IDE sends. Before the last four, it writes their data to the shared blocks below and
-// passes its size in bytes as the message's value; for ProjectPath, the value is the size plus 1.
+// The messages that the IDE sends. Memory, OpenFile, ChipInfo and ProjectPath have data: the IDE writes it to
+// the shared blocks below, and then sends the message with the size of the data in bytes as its value. For
+// ProjectPath, the value is the size plus 1.
 namespace LcdMessage {
 enum : unsigned { StartDebug = ProgramMessage::User + 1, EndDebug, Memory, OpenFile, ChipInfo, ProjectPath };
 }

@@ -11,7 +11,7 @@ struct TThumbnails {
 
     static TThumbnails ForRoom(QSize room, int count); // the layout for this number of patterns
     QPoint CornerOf(int index) const;   // the top left corner of the space for a cell's picture
-    int IndexAt(QPoint position) const; // the index of the cell; -1 beside and above the cells
+    int IndexAt(QPoint position) const; // returns the cell's index, or -1 above or beside the cells
     // Returns where a picture of this size is drawn, relative to CornerOf(). It is centered, and scaled down
     // if it is too large.
     static QRect Fit(int width, int height);

@@ -46,7 +46,8 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
 
     m_pPatterns->setIconSize(PatternItem);
     m_pPatterns->setMaxVisibleItems(12);
-    // No focus after a click: otherwise F4 would open the combo box again instead of pausing the program.
+    // A click does not move the keyboard focus here, because F4 would then open the list of patterns instead
+    // of pausing the program.
     m_pPatterns->setFocusPolicy(Qt::TabFocus);
     connect(m_pPatterns, &QComboBox::activated, this, &TAttributeWindow::PatternChosen);
     auto *browse = new QToolButton;

@@ -109,12 +109,12 @@ void TPanelEditor::DeleteBlock() {
 TPanelEditor::TPaste TPanelEditor::PasteBlock() {
     if (!CanPaste()) return Nothing;
     auto &components = Panel.Components;
-    const auto isThere = [&](const PanelComponent &wanted) {
+    const auto exists = [&](const PanelComponent &wanted) {
         return std::any_of(components.begin(), components.end(), [&](const PanelComponent &component) {
             return component.Position() == wanted.Position() && component.Pattern == wanted.Pattern;
         });
     };
-    if (std::all_of(m_Clipboard.Components.begin(), m_Clipboard.Components.end(), isThere)) return Duplicate;
+    if (std::all_of(m_Clipboard.Components.begin(), m_Clipboard.Components.end(), exists)) return Duplicate;
     if (components.size() + m_Clipboard.Components.size() > TPanel::MaxComponents) return TooMany;
     BeforeChange();
     EndBlock();

@@ -82,7 +82,7 @@ void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Me
 void TEditorWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     if (event->spontaneous()) return;
-    // Desktops keep the attribute window in front of this one only if this one was visible first.
+    // Desktops only keep the attribute window in front if the editor window was visible before it.
     QTimer::singleShot(0, m_pAttributes,
                        [this] { m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked()); });
 }
@@ -90,7 +90,7 @@ void TEditorWindow::showEvent(QShowEvent *event) {
 void TEditorWindow::hideEvent(QHideEvent *event) {
     QMainWindow::hideEvent(event);
     if (event->spontaneous()) return;
-    // Without the signal, the window's menu item stays checked, so showEvent() opens it again.
+    // Without its signal, the attribute window's menu item stays checked, so showEvent() opens it again.
     const QSignalBlocker blocker(m_pAttributes);
     m_pAttributes->hide();
 }
@@ -268,8 +268,8 @@ void TEditorWindow::Place(QPoint point) {
         point, [this] { return m_pAttributes->WantsBitmapFile() ? AddFilePicture() : AddPatternPicture(); });
 }
 
-// Places a component if there is room. addPicture is only called then; it returns the same values as
-// AddPatternPicture().
+// Places a component if there is room. Only then calls addPicture(), which adds its picture and returns the
+// same values as AddPatternPicture().
 void TEditorWindow::PlacePicture(QPoint point, const std::function<int()> &addPicture) {
     const TPanelEditor::TRoom room = m_Editor.FindRoom(point);
     if (room == TPanelEditor::Full) ShowError(TooManyComponents());

@@ -22,8 +22,8 @@ public:
     explicit TEditorWindow(TLcdState &state);
 
     void ShowChip(); // call this after a change of TLcdState::Chip
-    // Returns false if this fails; unless the path is empty, the user has seen a message then. Also returns
-    // true if the user prefers to keep the panel that is open.
+    // Returns false if the file cannot be opened. If the path is not empty, the user has seen a message then.
+    // Also returns true if the open panel has unsaved changes and the user decides to keep it open.
     bool OpenFile(const QString &path);
     void ShowDebugDisplay(bool recompute); // recompute: first finds out which segments are lit
     void ShowMemory();                     // call this after a change of TLcdState::Memory

@@ -19,8 +19,8 @@ struct PanelComponent {
     void MoveBy(QPoint distance);
 };
 
-// The panel that the user draws. A copy contains everything, including the pictures, so copies
-// are used for undo.
+// The panel that the user draws. A copy contains everything, including the pictures, so the undo history
+// consists of copies.
 struct TPanel {
     static constexpr size_t MaxComponents = 2048;
 

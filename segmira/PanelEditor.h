@@ -52,8 +52,8 @@ public:
     TPaste PasteBlock();
     bool CanPaste() const { return !m_Clipboard.Components.empty(); }
 
-    // Undo() and Redo() restore the whole panel. The history starts when the user moves, cuts or deletes a
-    // block. From then on, all changes can be undone, also those of single components.
+    // Undo() and Redo() restore the whole panel. The undo history starts when the user moves, cuts or deletes
+    // a block. As long as it is not empty, it also records all other changes.
     bool CanUndo() const { return !m_Undo.empty(); }
     bool CanRedo() const { return !m_Redo.empty(); }
     void Undo() { Restore(m_Undo, m_Redo); }

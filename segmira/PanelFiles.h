@@ -5,8 +5,9 @@
 struct LcdChipInfo;
 
 // A panel is stored in three files with the same name: the components in .LCD, only their SEG and COM lines
-// in .CFG, and the pictures in .LBF. If ReadPanel() or WritePanel() fails, it returns a message for the user,
-// and the panel or the files stay unchanged.
+// in .CFG, and the pictures in .LBF. If ReadPanel() or WritePanel() fails, it returns a message for the user.
+// ReadPanel() then leaves the panel unchanged. WritePanel() only replaces old files after all new files have
+// been written completely.
 std::optional<TMessageBox> ReadPanel(const QString &path, const LcdChipInfo &chip, size_t patternCount,
                                      TPanel &panel);
 // Call this with a panel that ReadPanel() has just read from the path. Returns false if its files do not

@@ -38,15 +38,15 @@ public:
 SEGMIRA_EXPORT QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner);
 // Call this after the window was created, because a new window starts with 20 SEG and 8 COM lines.
 SEGMIRA_EXPORT void Orl8LCDeditor_ChipInfo(const LcdChipInfo *chip);
-// Opens a panel file. The path is in UTF-8. Returns 0 if this fails; unless the path is empty, the user has
-// seen a message then. Also returns 1 if the user prefers to keep the panel that is open.
+// Opens a panel file. The path is in UTF-8. Returns 0 if the file cannot be opened. If the path is not empty,
+// the user has seen a message then. Returns 1 if the file is open, or if the previous panel has unsaved
+// changes and the user decides to keep it open.
 SEGMIRA_EXPORT int Orl8LCDeditor_OpenFile(const char *path);
 
-// Starts the debug display: the window stays on top of others and shows only the lit segments. At first,
-// these are the segments that the last Orl8LCDeditor_UpdateLCDPanel() has found. If "mode" is negative, they
-// are computed again from the same memory.
+// Starts the debug display: the window stays on top of other windows and shows only the lit segments. At
+// first, these are the segments that the last Orl8LCDeditor_UpdateLCDPanel() has found. If "mode" is
+// negative, they are computed again from the same memory.
 SEGMIRA_EXPORT void Orl8LCDeditor_StartDebug(int mode);
-// Call this after each stop of the program. lcdMemory: LcdMemorySize bytes, beginning at the
-// address LcdRamStart.
+// Call this after each stop of the program. lcdMemory: LcdMemorySize bytes from the address LcdRamStart.
 SEGMIRA_EXPORT void Orl8LCDeditor_UpdateLCDPanel(const uint8_t *lcdMemory);
 SEGMIRA_EXPORT int Orl8LCDeditor_EndDebug(); // returns 0 if there is no window

@@ -55,8 +55,8 @@ inline QString ProjectImage(const QString &projectFile, const QString &extension
     return FindFile(WithExtension(projectFile, extension));
 }
 
-// Returns true if the file is directly in the project folder, not in a subfolder. All relative paths are
-// treated as if they were. Without a project (projectFolder is "") the result is false.
+// Returns true if the file is directly in the project folder, not in a subfolder, and also for every relative
+// path. Returns false if no project is open (projectFolder is "").
 inline bool IsFileInProjectFolder(const QString &path, const QString &projectFolder) {
     if (projectFolder.isEmpty()) return false;
     return !IsAbsolutePath(path) || SameFile(FolderOf(path), projectFolder);

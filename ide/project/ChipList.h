@@ -20,12 +20,12 @@ public:
     // no chips, shows an error instead and returns false.
     bool LoadChipListFile();
 
-    // These two functions read the file if necessary. If it does not exist, they find nothing.
-    bool IsChipInList(const QString &chip);
-    QString FindChipNameInText(const QString &text); // returns the longest listed name that the text contains
+    bool IsChipInList(const QString &chip); // loads the list first if it is empty
+    // Loads the list again. Returns the longest chip name that the text contains, or "" if there is none.
+    QString FindChipNameInText(const QString &text);
 
-    // Returns the sorted names of all chips in a category, such as "Corvo Series", that contain the text.
-    // Upper and lower case are treated as equal.
+    // Returns the sorted names of the chips in a category, such as "Corvo Series". Only returns names that
+    // contain the text, in upper or lower case.
     QStringList Search(const QString &category, const QString &text, const TUiProcess &ui) const;
 
     // Returns the lines of a chip's description. The first one names the emulator board for the chip.

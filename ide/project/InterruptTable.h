@@ -21,8 +21,8 @@ struct TInterruptTable {
     QString AutoSaveFlag; // the registers that the chip saves automatically, such as "W, STATUS"; "": none
     std::vector<TIRCItem> Items;
 
-    // Replaces the table with the one in a chip description. Returns false if the description contains an
-    // invalid number. The table then ends before the interrupt with that number.
+    // Replaces the table with the interrupts in a chip description. Returns false if the description contains
+    // an invalid number. The table then ends before the interrupt with that number.
     bool Read(const QDomDocument &chip);
 };
 

@@ -78,16 +78,16 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
 }
 
 QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, const QString &mappedChip) {
-    QStringList faults;
+    QStringList errors;
     const bool savesPowerWithLvr = (On(12) + Off(11)).AreIn(configValue);
     if (chip.SpecialCase1 == 9 && chip.SYSCFGSize > 12 && savesPowerWithLvr)
-        faults
+        errors
             << "[ Error ] :\"Configuration setting error...\" \n\n Since LVR is \"2.3V, Always Enable\" or "
                "\"2.9V, Always Enable\". PWRSAV should be changed to \"Disable\"\n";
     const int set = chip.SystemConfigOrValue, free = chip.DefaultConfigValue;
     if (IsCorvo62Line(mappedChip) && (configValue & set) == set && (configValue | free) != free)
-        faults << "[Error Nitice ] :\"Configuration setting error...\" \n\nPlease reset CFG word! \n";
-    return faults;
+        errors << "[Error Nitice ] :\"Configuration setting error...\" \n\nPlease reset CFG word! \n";
+    return errors;
 }
 
 std::vector<int> ChipNotices(const TProjectManager &project, const TChipProperty &chip,

@@ -24,7 +24,7 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
                            TPiccSearch &compiler);
 
 // Checks the settings in the project's configuration word. Returns a message for each setting that is not
-// valid for the chip. For chips of another brand, mappedChip is the original chip.
+// valid for the chip. mappedChip is the result of TUiProcess::EffectiveChipName().
 QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, const QString &mappedChip);
 
 // Returns the notices that the user should read when he opens a project for this chip, for example that the

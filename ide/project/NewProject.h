@@ -23,7 +23,7 @@ QString CompleteMainFile(const QString &name, bool isAssembler); // adds the ext
 // calls this function after each key press.
 bool IsLastCharacterValid(const QString &text);
 
-bool IsAssemblerOnly(const QString &chip); // C projects are not possible
-// Returns true if a new C project for the chip can contain interrupt functions. For chips of another brand,
-// pass the mapped chip.
+bool IsAssemblerOnly(const QString &chip); // returns true if there are no C projects for the chip
+// Returns true if a new C project for the chip can contain interrupt functions. If the chip is sold under
+// another brand, pass the original chip: see TUiProcess::EffectiveChipName().
 bool HasInterruptFunctions(const QString &mappedChip);

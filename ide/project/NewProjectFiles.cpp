@@ -20,7 +20,7 @@ static QString IncludeFolder() { return ProgramFolder() + "Include/"; }
 
 // Returns true if the file does not exist yet or already has this content. Otherwise asks the user, because
 // he may have changed the file for another project in the same folder.
-static bool MayWrite(const QString &path, const QByteArray &content) {
+static bool ConfirmOverwrite(const QString &path, const QByteArray &content) {
     const auto old = ReadFile(path);
     return !old || *old == content ||
            ShowNotice(GetLangMessage(g_iLanguage, txOverwriteFile) + "\n" + QDir::toNativeSeparators(path),
@@ -31,7 +31,7 @@ static int CopyIntoProject(const QString &source, const TProjectManager &project
     const auto content = ReadFile(FindFile(source));
     if (!content) return txNoHeaderFile;
     const QString target = project.FullPath(FileNameOf(source));
-    return !MayWrite(target, *content) || WriteFile(target, *content) ? txNone : txCannotOpenFile;
+    return !ConfirmOverwrite(target, *content) || WriteFile(target, *content) ? txNone : txCannotOpenFile;
 }
 
 static bool WriteMainFile(const QString &path, const QByteArray &text) {
@@ -70,7 +70,7 @@ static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted
                              const QString &mappedChip) {
     project.m_Compiler = "ASM";
     const QString include = chip.IncludeFile(wanted.Chip);
-    if (int fault = CopyIntoProject(IncludeFolder() + include, project)) return fault;
+    if (int error = CopyIntoProject(IncludeFolder() + include, project)) return error;
     if (!wanted.InsertMainFile) return txNone;
 
     const QString main = MainFileOf(project, wanted);
@@ -126,13 +126,13 @@ static int AddCFiles(TProjectManager &project, const TNewProject &wanted, const 
         if (ui.IsOwnBrand && !project.IsLibraryProject()) {
             compiler.FindIncludeFolders();
             for (const QString &folder : compiler.m_PiccIncludeList)
-                if (const QString theirs = FindFile(JoinPath(folder, header)); !theirs.isEmpty()) {
-                    include = theirs; // use the header of the compiler instead of ours
+                if (const QString found = FindFile(JoinPath(folder, header)); !found.isEmpty()) {
+                    include = found; // use the header of the compiler instead of ours
                     break;
                 }
         }
     }
-    if (int fault = CopyIntoProject(include, project)) return fault;
+    if (int error = CopyIntoProject(include, project)) return error;
     if (!wanted.InsertMainFile) return txNone;
 
     const QString main = MainFileOf(project, wanted);

@@ -29,8 +29,8 @@ static QString PathIn(const QString &line) { return WithSlashes(WasOpen(line) ? 
 // Adds the files that the old project lists. Each of its lines may contain a path. Lines that do not lead to
 // an existing file are ignored.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    // Use OtherPaths for all files, because GuessOriginalFolder() ignores most ListedFiles that were directly
-    // in the project's folder, and old projects list those with absolute paths, too.
+    // Use OtherPaths for all files. GuessOriginalFolder() ignores most ListedFiles that were directly in the
+    // project's folder, because they usually have no absolute path. In old projects, they have one.
     TOriginalFolderHints hints;
     for (const QString &line : lines)
         if (const QString path = PathIn(line); project.IsAbsolutePathOutsideProject(path))

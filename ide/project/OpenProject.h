@@ -19,7 +19,7 @@ public:
     bool IsLibrary = false;              // the project creates a library, not a program
     bool IsModified = false;             // the project's settings have been changed since it was saved
     bool UsesPanelLibrary = false;       // true: the LCD editor Segmira, false: Pixmira
-    TPiccSearch PiccSearch;              // the search results for the last new project that needed PICC
+    TPiccSearch PiccSearch; // where the external C compiler was found when a new project needed it
 
     bool IsListedInProject(const QString &path) const; // takes an absolute path
     // Returns a message that explains why a file cannot be added to the project, or "" if it can be added.

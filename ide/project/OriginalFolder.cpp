@@ -76,7 +76,7 @@ private:
     // Example: if the project is in "/new/lamp" now, and there is a file "/new/common/a.c", then the path
     // "/old/common/a.c" suggests the folder "/old/lamp".
     void AddCandidates(const QString &path) {
-        constexpr qsizetype maxCandidates = 50; // more paths hardly ever suggest another folder
+        constexpr qsizetype maxCandidates = 50; // each one is compared with all paths
         QString previous;
         for (QString oldFolder = FolderOf(path); oldFolder != previous; oldFolder = FolderOf(oldFolder)) {
             const QString rest = QDir::cleanPath('/' + path.mid(oldFolder.size())).mid(1);
@@ -106,8 +106,9 @@ private:
         return {points, SameFile(FileNameOf(candidate), FileNameOf(m_CurrentFolder)), closeness};
     }
 
-    // Returns 2 if the entry leads to a file or folder inside the project's current folder, 1 if it leads to
-    // one outside, and 0 if there is none or if it proves nothing. levelsUp is the number of "../".
+    // Returns 2 if the entry leads to an existing file or folder inside the project's current folder, and 1
+    // if this file or folder is outside. Returns 0 if it does not exist, or if it proves nothing. levelsUp is
+    // the number of "../" in the entry.
     int PointsOf(const QString &entry, int levelsUp, bool isListed) {
         const QString path = QDir::cleanPath(JoinPath(m_CurrentFolder, entry));
         // The project's folder and its parent folders always exist, so they prove nothing.

@@ -25,12 +25,12 @@ struct TOriginalFolderHints {
     QStringList ListedFiles; // the files that the project lists
     QStringList OtherPaths;  // folders with headers or libraries, and unlisted files with breakpoints
     // Relative paths in lower case:
-    QSet<QString> KnownEntries;  // the listed files that need no search
+    QSet<QString> KnownEntries;  // the listed files with relative paths or in the project's folder
     QSet<QString> RelativePaths; // the main file and the open pages, if they were stored as relative paths
 };
 
-// Returns the folder that the project had when its file was written. Tries all possible folders, and chooses
-// the one for which most paths lead to existing files and folders near the current project. Paths that are
-// still valid are ignored, except if the project is a copy of one in that folder: then they should lead to
-// the copied files. Returns "" if no folder fits.
+// Returns the folder that the project had when its file was written, or "" if no folder fits. Tries the
+// folders that the paths suggest, and chooses the one for which most paths lead to existing files near the
+// current project. Ignores paths to files that still exist, unless the possible folder still contains the
+// project that this one was copied from: then these paths should lead to the copied files.
 QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &hints);

@@ -76,7 +76,7 @@ std::vector<TElement> ElementsOf(TProjectManager &project) {
     };
 }
 
-bool HoldsPaths(const TElement &element) {
+bool ContainsPaths(const TElement &element) {
     const QLatin1String entry(element.Entry);
     const QLatin1String name(element.Name);
     return entry == "File" || entry == "Path" || name == "MainFile" || name == "BookmarkList";
@@ -114,7 +114,7 @@ int Read(const TProjectManager &, const TElement &, const QDomElement &, std::mo
 
 int Read(const TProjectManager &project, const TElement &element, const QDomElement &node, QString *field) {
     QString text = ReadText(node);
-    if (!text.isEmpty()) *field = HoldsPaths(element) ? WithSlashes(text) : text;
+    if (!text.isEmpty()) *field = ContainsPaths(element) ? WithSlashes(text) : text;
     const QLatin1String name(element.Name);
     const bool isValid =
         text.isEmpty() ? name != "Version" && name != "Compiler" : IsValidText(project, element, text);
@@ -132,14 +132,14 @@ int Read(const TProjectManager &project, const TElement &element, const QDomElem
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         const QString text = ReadText(entry);
         if (!IsValidText(project, element, text)) return entry.lineNumber();
-        if (!text.isEmpty()) *field << (HoldsPaths(element) ? WithSlashes(text) : text);
+        if (!text.isEmpty()) *field << (ContainsPaths(element) ? WithSlashes(text) : text);
     }
     return 0;
 }
 
 int Read(const TProjectManager &project, const TElement &element, const QDomElement &node,
          TBreakpointList *field) {
-    // If an entry has no file or no line, the one of the previous entry is used.
+    // If an entry does not contain a file or a line, the file or line of the previous entry is used.
     BreakPointWithSourceCodeFileName breakpoint;
     for (QDomNode entry = node.firstChild(); !entry.isNull(); entry = entry.nextSibling()) {
         for (QDomElement part = entry.firstChildElement(); !part.isNull(); part = part.nextSiblingElement()) {
@@ -192,7 +192,7 @@ void Write(const TElement &, QDomElement &, std::monostate) {}
 void Write(const TElement &element, QDomElement &node, const QString *field) {
     while (node.hasChildNodes())
         node.removeChild(node.firstChild());
-    const QString text = HoldsPaths(element) ? WithBackslashes(*field) : *field;
+    const QString text = ContainsPaths(element) ? WithBackslashes(*field) : *field;
     if (!text.isEmpty()) node.appendChild(TextNode(node.ownerDocument(), text));
 }
 
@@ -204,7 +204,7 @@ void Write(const TElement &element, QDomElement &node, const int *field) {
 void Write(const TElement &element, QDomElement &node, const QStringList *field) {
     for (const QString &entry : *field)
         if (!Trimmed(entry).isEmpty())
-            Append(node, element.Entry, HoldsPaths(element) ? WithBackslashes(entry) : entry);
+            Append(node, element.Entry, ContainsPaths(element) ? WithBackslashes(entry) : entry);
 }
 
 void Write(const TElement &, QDomElement &node, const TBreakpointList *field) {
@@ -259,7 +259,7 @@ void MapStoredPaths(TProjectManager &project,
             for (QString &text : project.m_BookmarkList)
                 if (const auto parts = bookmark.match(text); parts.hasMatch())
                     text = parts.captured(1) + nameOf(element, parts.captured(2)) + parts.captured(3);
-        if (element.Entry && HoldsPaths(element) && kind != "BookmarkList" &&
+        if (element.Entry && ContainsPaths(element) && kind != "BookmarkList" &&
             !kind.startsWith(QLatin1String("Picc")))
             for (QString &name : *std::get<QStringList *>(element.Field))
                 name = nameOf(element, name);
@@ -313,9 +313,9 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
             m_OriginalFolder[0] + QDir::cleanPath(m_OriginalFolder.mid(1) + '/' + entry);
         return IsAbsolutePath(originalPath) ? originalPath : entry;
     });
-    // Older versions stored "/home/me/common/a.c" where this version stores "../common/a.c". If a file
-    // contains paths of the second kind, those of the first kind are taken for files on another disk. So
-    // never mix them: store all paths in the new form.
+    // Older versions stored "/home/me/common/a.c" where this version stores "../common/a.c". If a project
+    // file contains a path with "../", RelocateStoredPaths() does not convert absolute paths such as the
+    // first one. So never mix them: store all paths in the new form.
     if (hasRelativePathsOutside && !isMoved && !m_OriginalFolder.isEmpty() &&
         !IsForeignPath(m_OriginalFolder)) {
         TProjectManager renewed = *this;
@@ -371,8 +371,9 @@ void TProjectManager::RelocateStoredPaths() {
     // Folders that are in both lists, for headers and for libraries. Older versions of the IDE have added
     // their program folder to both, and that says nothing about the project's folder.
     QStringList unsureFolders;
-    // This version only stores an absolute path such as "/home/me/a.c" if the file is on another disk. Older
-    // versions also did so for files next to the project's folder. Only their paths have to be searched.
+    // This version only stores an absolute path such as "/mnt/a.c" if the file has nothing but the root
+    // folder in common with the project. Older versions also did so for files next to the project's folder.
+    // So such paths only help to find the original folder if an older version has written the project file.
     bool hasRelativePathsOutside = false, isOldFormat = false;
     MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
         const QLatin1String section(element.Section), kind(element.Name);

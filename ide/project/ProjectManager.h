@@ -100,7 +100,7 @@ public:
     // Draws the project tree now, and again after each change by AddFile() and similar functions. Returns
     // false if the callback is empty.
     bool ShowInTreeView(const TProjectTree &tree);
-    // Draws the tree only once after many changes, because drawing it takes long in large projects.
+    // Calls "changes", and draws the tree only once afterwards. In large projects, drawing takes long.
     void DrawTreeOnceAfter(const std::function<void()> &changes);
 
     // Returns the group for files with this extension.

@@ -196,7 +196,7 @@ TEST_F(PanelEditorWindow, UnsavedPanelIsNotLostWithoutQuestion) {
 TEST_F(PanelEditorWindow, SaveAsksBeforeReplacingExternalChange) {
     DrawDigit();
     Dialogs.AnswerFiles({File("clock")});
-    Attributes()->activateWindow(); // as after typing a number there
+    Attributes()->activateWindow(); // the user has just typed a number there
     QTest::keyClick(Attributes()->focusWidget(), Qt::Key_S, Qt::ControlModifier);
     ASSERT_TRUE(WriteFile(File("clock.LCD"), "newer"));
     Type(0, "5");

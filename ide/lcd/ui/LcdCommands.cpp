@@ -51,7 +51,7 @@ private:
 TLcdCommands::TLcdCommands(TForm_MainWindow &window)
     : m_Window(window), m_PanelLibrary(std::make_unique<TPanelLibrary>(window)),
       m_PixmiraLink(std::make_unique<TPixmiraLink>()), m_DialogRaiser(std::make_unique<TDialogRaiser>([this] {
-          return m_PanelLibrary->IsOpen() || TPixmiraLink::IsOnScreen();
+          return m_PanelLibrary->IsOpen() || TPixmiraLink::IsRunning();
       })) {}
 TLcdCommands::~TLcdCommands() = default;
 

@@ -25,12 +25,11 @@ public:
     void MainMenu_ViewLCDEditorClick();
     void MainMenu_ToolsLCDEditorClick();
 
-    // Interrupts the debug display while the IDE asks a question. Has no effect if no program
-    // is being debugged.
+    // Interrupts the debug display while the IDE asks a question. Only has an effect during debugging.
     void NotifyLcdEditorEndDebug();
     // Starts the debug display for a run, or continues it after a question.
     void NotifyLcdEditorStartDebug();
-    void EndLcdDebugDisplay(); // works in every debug state
+    void EndLcdDebugDisplay(); // the user can edit the panel again
     void ShowLcdMemory();      // call this after each stop
 
 private:

@@ -4,9 +4,9 @@ class QString;
 class TConfigObject;
 struct TRamImages;
 
-// An LCD editor, which also shows the lit segments while a program is debugged. There are two: Segmira inside
-// the IDE (TPanelLibrary), and the separate program Pixmira (TPixmiraLink). If the editor is closed, only
-// Open() has an effect.
+// An LCD editor, which also shows the lit segments while a program is debugged. There are two: Segmira
+// inside the IDE (TPanelLibrary), and the separate program Pixmira (TPixmiraLink). Only Open() opens the
+// editor; call it before SetProject() and OpenFile().
 class TLcdView {
 public:
     virtual ~TLcdView() = default;

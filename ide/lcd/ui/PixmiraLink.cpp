@@ -17,7 +17,7 @@ TPixmiraLink::TPixmiraLink() : m_StartTimer(nullptr, 50) {
 
 bool TPixmiraLink::IsOpen() const { return m_StartTimer.Enabled() ? m_IsWanted : Window().IsValid(); }
 
-bool TPixmiraLink::IsOnScreen() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
+bool TPixmiraLink::IsRunning() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
 
 void TPixmiraLink::Open(bool) { // Show() makes the window visible
     m_IsWanted = true;
@@ -44,7 +44,8 @@ void TPixmiraLink::Send(unsigned message, std::uint64_t value) {
         Window().Post(message, value);
 }
 
-void TPixmiraLink::Show() { Send(ProgramMessage::Restore); } // the window always stays on top
+// The message does not raise Pixmira's window, because it usually stays on top anyway.
+void TPixmiraLink::Show() { Send(ProgramMessage::Restore); }
 void TPixmiraLink::Hide() { Send(ProgramMessage::Hide); }
 
 void TPixmiraLink::Close() {

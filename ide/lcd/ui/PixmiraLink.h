@@ -14,10 +14,10 @@ class TPixmiraLink : public TLcdView {
 public:
     TPixmiraLink();
 
-    bool IsOpen() const override; // also true while Pixmira starts: it gets its messages later then
-    // Returns true if any instance is running, even one that was told to close: it may ask whether to save,
-    // or the user may have kept it open.
-    static bool IsOnScreen();
+    bool IsOpen() const override; // also true while Pixmira is starting: see m_WaitingMessages
+    // Returns true if an instance of Pixmira is running, even if Close() was called: Pixmira may still be
+    // asking whether to save the panel, or the user may have decided to keep it open.
+    static bool IsRunning();
     void Open(bool visible) override;
     void SetProject(const TConfigObject &chip, const QString &folder) override;
     void OpenFile(const QString &path) override;
@@ -35,8 +35,8 @@ private:
 
     TLcdBlocks m_Blocks;
     TTimer m_StartTimer;         // enabled while Pixmira starts
-    QDeadlineTimer m_StartLimit; // how long to wait for its window
+    QDeadlineTimer m_StartLimit; // how long to wait for Pixmira's window
     bool m_IsWanted = false;     // false if Close() was called before Pixmira had started
-    // The messages that Pixmira gets as soon as it has started.
+    // The messages that were sent while Pixmira was starting. It receives them as soon as its window exists.
     std::vector<std::pair<unsigned, std::uint64_t>> m_WaitingMessages;
 };

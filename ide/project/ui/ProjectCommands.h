@@ -18,7 +18,7 @@ public:
     // ---- create and open: NewOrOpenProject.cpp
     // These functions return true if the project is open. If it could not be created or opened, a message has
     // been shown. The previous project is saved or discarded first, as the user decides. It stays open if he
-    // cancels, or if something cannot be saved.
+    // cancels, or if an editor page cannot be saved.
 
     // If "open" is true, opens the project file "path". Otherwise creates a project from the other three
     // parameters and from the wizard's m_NewProject.
@@ -43,7 +43,8 @@ public:
     // These two functions also close all pages. The first one returns false if everything is still open.
     [[nodiscard]] bool SaveAndCloseProject();
     void CloseProjectWithoutSave(); // but the LCD editor may ask whether to save its panel
-    // Saves and closes everything before the IDE exits. Returns false if the user wants to continue his work.
+    // Asks the user whether to exit and whether to save his work, then closes everything. Returns false if
+    // the IDE must stay open, because the user has cancelled or something could not be saved.
     bool FormCloseQuery();
 
     void RememberRecentProject(const QString &path);

@@ -57,7 +57,7 @@ bool TProjectCommands::ReloadProject() {
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
-    // The file may contain other breakpoints and so on. In this case, the next save has to write it.
+    // The file may contain other breakpoints and so on than this window. If so, the next save must write it.
     if (!m_StoredProject.isEmpty()) m_StoredProject = fileContent;
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();

@@ -23,8 +23,7 @@ protected:
             ::kill(program, SIGKILL);
     }
 
-    // Returns the instances of Pixmira that this test has started: their environment contains
-    // the test's folder.
+    // Returns the instances of Pixmira that this test has started. Their environment contains its folder.
     QList<int> Running() const {
         QList<int> programs;
         for (const QString &process : QDir("/proc").entryList(QDir::Dirs))
@@ -63,7 +62,7 @@ TEST_F(PixmiraProgram, StartsOnceAndAgainAfterCrash) {
     ASSERT_TRUE(WaitForStart());
 
     Dialogs.Answer("Save Before You Close", mrNo);
-    OpenSample("RunningLight"); // this project has no panel, so Pixmira is closed
+    OpenSample("RunningLight"); // this project has no panel, so Pixmira is not started again
     EXPECT_TRUE(WaitForExit());
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -15,7 +15,7 @@ TEST(LoadedProject, InvalidConfigurationWordIsReported) {
         int Value, SpecialCase;
         const char *Chip, *Error; // the message contains this text; "": no message
     } cases[] = {
-        {0x1000, 9, "Corvo01", "PWRSAV"}, // bits 12 and 11 are 10
+        {0x1000, 9, "Corvo01", "PWRSAV"}, // bit 12 is set, bit 11 is not
         {0x1800, 9, "Corvo01", ""},       {0x1000, 8, "Corvo01", ""}, {0x1100, 0, "Corvo62B", "reset"},
         {0x0100, 0, "Corvo62", ""},       {0x1000, 0, "Corvo62", ""}, {0x1100, 0, "Corvo01", ""},
     };

@@ -107,7 +107,7 @@ TEST_F(NewProjectFiles, BankedChipsUseTheExternalCompiler) {
     EXPECT_TRUE(
         Content("main.c").startsWith("#include <htc.h>\r\n\r\nconst unsigned int szTemp @0x0FFE=0;//Don't"));
 
-    // If the compiler has its own header for the chip, that one is used.
+    // If the compiler has its own header for the chip, the project uses that header.
     ASSERT_TRUE(QDir(Home.path()).mkpath("picc/include"));
     m_Compiler.m_PiccIncludeList << Home.filePath("picc/include");
     EXPECT_EQ(Add("Brant02", false, "main.c"), txNone);

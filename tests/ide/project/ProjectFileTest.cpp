@@ -291,18 +291,18 @@ TEST_F(ProjectFile, FileOnAnotherDiskIsNotReplaced) {
                                 m_Home.filePath("fw/lamp/libs/tone.asm")})
         ASSERT_TRUE(QDir().mkpath(FolderOf(file)) && WriteFile(file, ""));
     const struct {
-        QStringList Files, Folders, Marked;
+        QStringList Files, Folders, BreakpointFiles;
     } cases[] = {{{chosen}, {}, {}},
                  {{"/nas/libs/tone.asm"}, {}, {}},
                  {{"../libs/b.asm", "/nas/libs/tone.asm"}, {"/home/anna/ide"}, {}},
                  // A breakpoint in a listed file must not count as a second hint for the same folder.
                  {{"D:/fw/old/libs/tone.asm"}, {}, {"D:/fw/lamp/main.asm", "D:/fw/old/libs/tone.asm"}}};
-    for (const auto &[files, folders, marked] : cases) {
+    for (const auto &[files, folders, breakpointFiles] : cases) {
         TProjectManager stored, project;
         stored.m_AsmFiles << files;
         stored.m_HeaderPath << folders;
         stored.m_LibPath << folders; // older versions of the IDE stored their program folder in both lists
-        for (const QString &file : marked)
+        for (const QString &file : breakpointFiles)
             stored.m_Breakpoint.push_back({file, 3});
         ASSERT_TRUE(stored.SaveToFile(path, 0, 0) && project.LoadFromFile(path));
         EXPECT_EQ(project.m_AsmFiles, files);
@@ -314,13 +314,13 @@ TEST_F(ProjectFile, NewEntriesInOldFilesKeepOtherPathsValid) {
     for (const char *file :
          {"anna/lamp/main.asm", "ben/lamp/main.asm", "ben/common/a.asm", "ben/common/b.asm"})
         ASSERT_TRUE(QDir().mkpath(FolderOf(m_Home.filePath(file))) && WriteFile(m_Home.filePath(file), ""));
-    TProjectManager project, marked, again;
+    TProjectManager project, withBreakpoint, again;
     ASSERT_TRUE(WriteFile(path, InProject("<FileList><AsmFiles><File>" + m_Home.path().toUtf8() +
                                           "/anna/common/b.asm</File></AsmFiles></FileList>")) &&
                 project.LoadFromFile(path));
     project.m_Breakpoint = {{m_Home.filePath("ben/lamp/main.asm"), 3}};
-    ASSERT_TRUE(project.SaveToFile(path, 0, 0) && marked.LoadFromFile(path));
-    EXPECT_EQ(marked.m_Breakpoint, project.m_Breakpoint);
+    ASSERT_TRUE(project.SaveToFile(path, 0, 0) && withBreakpoint.LoadFromFile(path));
+    EXPECT_EQ(withBreakpoint.m_Breakpoint, project.m_Breakpoint);
 
     // Next to "../common/a.asm", an absolute path would mean a file on another disk. So both become relative.
     project.AddFile(project.EntryOf(m_Home.filePath("ben/common/a.asm")));
@@ -342,7 +342,7 @@ TEST_F(ProjectFile, NewEntriesMatchTheStoredPaths) {
     ASSERT_TRUE(project.SaveToFile(m_Path, 0, 0));
     EXPECT_TRUE(ReadFile(m_Path)->contains("<File>\\\\server\\rd\\src\\main.asm</File>\n<Line>3</Line>"));
     ASSERT_TRUE(again.LoadFromFile(m_Path));
-    EXPECT_EQ(again.m_MainFile, "src/main.asm") << "not the new file, though \"main.asm\" fits both";
+    EXPECT_EQ(again.m_MainFile, "src/main.asm") << "the new file must not become the main file";
     EXPECT_EQ(again.m_HeaderPath, QStringList({"Inc", "inc"}));
     EXPECT_EQ(again.m_Breakpoint, project.m_Breakpoint);
 }
@@ -373,7 +373,7 @@ TEST_F(ProjectFile, ProgramFolderIsNoHintForTheOriginalFolder) {
         other.LoadFromFile(path));
     EXPECT_EQ(other.m_HeaderPath, QStringList("../Digits"));
     other.m_Breakpoint = {{other.FullPath("main.asm"), 3}};
-    EXPECT_TRUE(other.FileContent(0, 0).contains("<File>main.asm</File>")) << "does not depend on a guess";
+    EXPECT_TRUE(other.FileContent(0, 0).contains("<File>main.asm</File>")) << "must not depend on a guess";
 }
 
 TEST_F(ProjectFile, FindsTheMainFileWithoutItsFolder) {
@@ -398,8 +398,8 @@ TEST_F(ProjectFile, FindsTheMainFileWithoutItsFolder) {
 
 TEST_F(ProjectFile, FindsItsFilesOnAnotherMachine) {
     const struct {
-        // The project's original folder, its folder here, and a folder next to the original one.
-        const char *There, *Here, *Common;
+        // The project's original folder, its current folder, and a folder next to the original folder.
+        const char *Original, *Current, *Common;
     } cases[] = {{"D:/jobs/lamp", "lamp", "D:/jobs/common"},
                  {"D:/jobs/lamp", "renamed", "D:/jobs/common"},
                  {"D:/", "lamp", "E:/common"},
@@ -410,19 +410,19 @@ TEST_F(ProjectFile, FindsItsFilesOnAnotherMachine) {
             const QString path = m_Home.filePath(folder) + file;
             ASSERT_TRUE(QDir().mkpath(FolderOf(path)) && WriteFile(path, ""));
         }
-    for (const auto &[there, here, common] : cases) {
-        SCOPED_TRACE(there);
-        const auto named = [there = there](const char *file) { return JoinPath(there, file); };
+    for (const auto &[original, current, common] : cases) {
+        SCOPED_TRACE(original);
+        const auto named = [original = original](const char *file) { return JoinPath(original, file); };
         const QString nowhere = JoinPath(FolderOf(common), "none");
         TProjectManager stored, project;
         stored.m_AsmFiles << "main.asm" << named("src/main.asm") << JoinPath(common, "b.asm");
         stored.m_IncludeFiles << named("-x/a.inc") << named("new/gone.inc");
-        stored.m_HeaderPath << common << there << named("inc") << nowhere;
+        stored.m_HeaderPath << common << original << named("inc") << nowhere;
         stored.m_MainFile = named("src/main.asm");
         stored.m_Breakpoint = {{named("main.asm"), 3}, {named("src/main.asm"), 5}};
         stored.m_BookmarkList << "1. main.asm: 3"
                               << "2. " + named("src/main.asm") + ": 5";
-        const QString folder = m_Home.filePath(here), path = folder + "/Demo.prj";
+        const QString folder = m_Home.filePath(current), path = folder + "/Demo.prj";
         ASSERT_TRUE(stored.SaveToFile(path, 0, 0));
         const QByteArray content = ReadFile(path).value();
 

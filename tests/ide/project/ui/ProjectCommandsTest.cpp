@@ -264,24 +264,24 @@ TEST_F(ProjectCommands, ChangedProjectFileIsReloadedIfTheUserAgrees) {
         otherVersion.m_Breakpoint = {{File("new.asm"), 2}, {File("part1.asm"), 1}};
         ASSERT_TRUE(otherVersion.SaveToFile(project, 0, 0));
     };
-    auto notice = [&] {
+    auto checkProjectFile = [&] {
         QTest::qWait(5); // so that the next version has a later time
         Window->Projects->OfferChangedProject(false);
     };
     ASSERT_TRUE(WriteFile(project, *ReadFile(project)));
-    notice();
+    checkProjectFile();
 
     write(1);
     Dialogs.Answer("Update This File?", mrNo);
-    notice();
-    notice();
+    checkProjectFile();
+    checkProjectFile();
     Window->Current.Project->m_ConfigValue = 2;
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSaveProject->trigger();
 
     write(3);
     Dialogs.Answer("Update This File?", mrYes);
-    notice();
+    checkProjectFile();
     EXPECT_EQ(Window->Current.Project->m_ConfigValue, 3);
     EXPECT_EQ(Window->Current.Project->m_AsmFiles, QStringList({"new.asm", "part0.asm", "part1.asm"}));
     EXPECT_EQ(Window->PageControl_Edit->count(), 2);
@@ -298,7 +298,7 @@ TEST_F(ProjectCommands, ChangedProjectFileIsReloadedIfTheUserAgrees) {
     ASSERT_TRUE(stored.SaveToFile(project, 0, 0));
     const auto content = ReadFile(project);
     Dialogs.Answer("Update This File?", mrYes);
-    notice();
+    checkProjectFile();
     Window->MainMenu_FileSaveProject->trigger();
     EXPECT_EQ(ReadFile(project), content) << "there was nothing new to save";
 
@@ -306,7 +306,7 @@ TEST_F(ProjectCommands, ChangedProjectFileIsReloadedIfTheUserAgrees) {
     Dialogs.Answer("Update This File?", mrYes);
     Dialogs.Answer("catch in TProjectManager::LoadFromFile", mrOk);
     Dialogs.Answer("Can Not Load Project File.", mrOk);
-    notice();
+    checkProjectFile();
     EXPECT_EQ(Window->Current.Project->m_ConfigValue, 4);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }

@@ -119,7 +119,7 @@ TEST_F(ProjectTree, NewFileNeverReplacesAnExistingFile) {
     EXPECT_EQ(ReadFile(File("Unit3")), "");
     EXPECT_TRUE(Stored("Unit3"));
 
-    // When the user saves the file under another name, that replaces the automatic name.
+    // When the user saves the new file under a name of his own, the file with the automatic name is removed.
     QTest::keyClicks(Window->Pages.GetEditor(), "nop");
     Dialogs.AnswerFiles({File("late.asm")});
     Window->MainMenu_FileSave->trigger();
@@ -176,7 +176,7 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
     }
     EXPECT_EQ(Project().m_MainFile, "NULL");
     EXPECT_TRUE(Window->Debugger->GetAllBreakpoints().empty())
-        << "those in removed files would still count as used";
+        << "breakpoints in removed files still count towards the limit of the board";
     EXPECT_EQ(Bold(), QStringList());
     EXPECT_FALSE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
     EXPECT_TRUE(QFile::exists(File("main.asm")));
