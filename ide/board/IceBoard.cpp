@@ -74,7 +74,7 @@ void TIceBoard::Wait(int milliseconds) {
 
 // ---- Connection
 
-TIceBoard::TConnection TIceBoard::LookForBoard() {
+TIceBoard::TConnection TIceBoard::CheckConnection() {
     FalxDLLSelectBoard(99);
     const bool isConnected = Zentra_CheckUSB_HIDMode(nullptr) == 1;
     DetectNewConnection();
@@ -172,12 +172,12 @@ uint16_t TIceBoard::ReadConfig() {
 
 bool TIceBoard::SetOscillatorOutput(int output) { return FalxDLL_ZentraICE_IRC_OUT(uint16_t(output)) == 1; }
 
-// The library disconnects from a board that does not answer. If LookForBoard() finds the board again, only
+// The library disconnects from a board that does not answer. If CheckConnection() finds the board again, only
 // this measurement has failed.
 std::optional<uint16_t> TIceBoard::MeasureOscillator() {
     uint16_t frequency = 0;
     if (FalxDLL_ZentraICE_TRIM_IRC(&frequency) == 1) return frequency;
-    if (LookForBoard() == NoBoard) ThrowIfFailed(0);
+    if (CheckConnection() == NoBoard) ThrowIfFailed(0);
     return {};
 }
 

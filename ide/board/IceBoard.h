@@ -27,8 +27,9 @@ public:
 
     // ---- connection
     enum TConnection { NoBoard, UsbBoard, SoftwareBoard };
-    TConnection LookForBoard(); // call this regularly to notice that a board was plugged in or removed
-    // Returns the reason why LookForBoard() has not found a board, or "" if no board seems to be plugged in.
+    TConnection CheckConnection(); // call this regularly to notice that a board was plugged in or removed
+    // Returns the reason why CheckConnection() has not found a board, or "" if no board seems to be plugged
+    // in.
     QString ConnectionError() const;
     void Suspend();                    // call this before the system sleeps
     void Resume();                     // call this when the system has woken up

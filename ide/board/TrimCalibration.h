@@ -27,7 +27,7 @@ public:
     bool FindBestTrim();
     bool FindBestSlowTrim(); // for chips that have a slow oscillator, too
     bool HasSlowOscillator() const;
-    int PutSlowTrim(int configValue) const; // returns the configuration word with the trim BestSlow
+    int WithSlowTrim(int configValue) const; // returns the configuration word with the trim BestSlow
     // Writes the best value to the chip's calibration register, if it has one. If a register of the F-plane
     // does not keep the value, sets Error.
     void StoreBestTrim();

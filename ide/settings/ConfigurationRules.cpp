@@ -196,7 +196,7 @@ QStringList TConfigurationWord::NoticesAfterChoice() {
     return notices + EdgeNotice(EdgeChips);
 }
 
-QStringList TConfigurationWord::Cancel() const {
+QStringList TConfigurationWord::NoticesAtCancel() const {
     return m_Chip ? OscillatorNotice(m_Chip->ChipName) : QStringList();
 }
 
@@ -225,5 +225,5 @@ int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage 
     int output = chip.IRC_OUT;
     if (!chip.SpecialCase1Text.isEmpty() && chip.SpecialCase1 == 2)
         output = (At8MHz + On(5)).AreIn(configValue) ? 0x60 : chip.IRC_OUT_Default;
-    return (output & 0xFFFF) | SupplyOutput(voltage);
+    return (output & 0xFFFF) | SupplyVoltageBit(voltage);
 }

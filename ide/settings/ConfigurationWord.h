@@ -30,7 +30,7 @@ public:
     QStringList OpenDefault();
     QStringList Choose(int field, int option); // option: index in the Options of this field
     QStringList ChooseVoltage(TSupplyVoltage voltage);
-    QStringList Cancel() const;
+    QStringList NoticesAtCancel() const;
     void SetBestIrcf(int offset); // also updates the configuration word, if it contains the trim
 
     bool CanChooseVoltage(TSupplyVoltage voltage) const;
@@ -64,7 +64,7 @@ private:
 };
 
 // Returns the part of the value for TTarget::SetOscillatorOutput() that selects the supply voltage.
-constexpr int SupplyOutput(TSupplyVoltage voltage) { return voltage == sv3V ? 0x100 : 0; }
+constexpr int SupplyVoltageBit(TSupplyVoltage voltage) { return voltage == sv3V ? 0x100 : 0; }
 
 // Returns the value for TTarget::SetOscillatorOutput() that a chip needs with this configuration word.
 int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage);

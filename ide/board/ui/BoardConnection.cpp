@@ -24,7 +24,7 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     constexpr qint64 interval = 2000, pause = 15;
     QElapsedTimer check;
     check.start();
-    const TIceBoard::TConnection connection = m_Board.LookForBoard();
+    const TIceBoard::TConnection connection = m_Board.CheckConnection();
     const bool hadBoard = m_HasBoard;
     m_HasBoard = connection != TIceBoard::NoBoard;
     const bool isNewlyMissing = hadBoard && !m_HasBoard;

@@ -164,7 +164,7 @@ void TForm_ProjectSettingsWindowKelpA::Button_OKClick() {
 }
 
 void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
-    for (const QString &notice : m_Word.Cancel())
+    for (const QString &notice : m_Word.NoticesAtCancel())
         ShowMessageBox(m_Context.Ui->ApTitle, notice);
     reject();
 }
