@@ -25,7 +25,8 @@ public:
 
     TUiProcess();
 
-    // These functions return false if the file is missing or damaged. Only the second case shows a message.
+    // These functions return false if the file is missing or damaged. They only show a message if it is
+    // damaged.
     bool LoadUi(const QString &path); // also installs the chip list of the brand
     bool LoadChipMap(const QString &path);
 
