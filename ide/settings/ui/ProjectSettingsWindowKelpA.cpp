@@ -170,7 +170,8 @@ void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
 }
 
 void TForm_ProjectSettingsWindowKelpA::reject() {
-    LoadSupplyVoltageSetting(); // the board also uses this setting while the window is closed
+    // Restore the project's supply voltage, because downloads also use it while the window is closed.
+    LoadSupplyVoltageSetting();
     TForm::reject();
 }
 
