@@ -12,8 +12,8 @@ class TUiProcess;
 bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui);
 
 // Prepares the emulator board for the project's chip, and downloads programs to it. The functions return
-// false for errors, and write messages to the output list. If a transfer fails, they may also throw a
-// TTargetError.
+// false after an error, and write most messages to the output list. If a transfer fails, they may also throw
+// a TTargetError.
 class TBoardLoader {
 public:
     // All objects must outlive the loader.
@@ -24,7 +24,8 @@ public:
     [[nodiscard]] bool Initialize();
     [[nodiscard]] bool Reset();
 
-    // Downloads the project's program. After Load(), update the views, and then call FinishLoad().
+    // Downloads the project's program in two steps. Between Load() and FinishLoad(), update the views that
+    // show the program.
     [[nodiscard]] bool Load(const QString &image);
     [[nodiscard]] bool FinishLoad();
 

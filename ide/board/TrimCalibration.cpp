@@ -65,7 +65,7 @@ bool TTrimCalibration::TryWord(int value) {
 void TTrimCalibration::TryRegister(int value) {
     const TCalIrcf2Reg &reg = m_Chip.CalIrcf2Reg;
     const int trim = value << reg.LowBit, method = m_Chip.TrimIRCFMethod;
-    if (reg.Plane == "R" && m_IsBanked) { // these chips have it in the second half of the F-plane
+    if (reg.Plane == "R" && m_IsBanked) { // this register is in the second half of the F-plane
         m_Board.Stop();
         m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == csDorsa ? 0x18F : 0x10F, uint8_t(trim));
         m_Board.Wait(20);
@@ -80,7 +80,7 @@ void TTrimCalibration::TryRegister(int value) {
 std::optional<uint16_t> TTrimCalibration::Measure(const QString &key) {
     const auto frequency = m_Board.MeasureOscillator();
     m_Unanswered = frequency ? 0 : m_Unanswered + 1;
-    // Each failed measurement blocks the windows for seconds.
+    // Give up soon, because each failed measurement blocks the windows for seconds.
     if (m_Unanswered == 3) throw TTargetError{"Fail to Get Trim Value !"};
     if (frequency && OnMeasured) OnMeasured(key, Word(*frequency));
     if (m_Board.WhileBusy) m_Board.WhileBusy();

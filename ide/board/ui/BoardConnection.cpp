@@ -38,7 +38,8 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     m_Window.SetStatusText(spConnection, image + view.Text);
 }
 
-// The board may contain another program now. If a program was running, WaitForStop() reports the error.
+// The board may contain another program now, so the previous one cannot be debugged any more. If it was
+// running, WaitForStop() reports the error.
 void TBoardCommands::BoardWasConnected() {
     if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
         BoardHasFailed("The emulator board was disconnected meanwhile.");
