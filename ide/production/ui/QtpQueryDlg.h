@@ -27,7 +27,7 @@ public:
     ~TQtpQueryForm() override;
 
     // Builds the image of a blank chip, and returns its checksum, or "" if this fails. isFilled: all words
-    // are 0x3FFF, otherwise 0.
+    // are 0x3FFF instead of 0.
     using TBuildBlank =
         std::function<QString(const QString &hexFile, int configValue, const QString &chip, bool isFilled)>;
 
@@ -79,6 +79,6 @@ private:
     QString m_ChipName;                    // the chip that m_Chip describes
     std::unique_ptr<TConfigObject> m_Chip;
     int m_ShownChipType = 0;
-    TQtpImage m_Image; // the user may have entered another checksum
+    TQtpImage m_Image; // its CheckSum may differ from the one that the user has entered
 };
 extern TQtpQueryForm *QtpQueryForm;
