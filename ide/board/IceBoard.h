@@ -8,8 +8,7 @@ class TChipProperty;
 class TDebugHost;
 
 // The emulator board, which the library Probelink controls. If a transfer fails, functions that do not return
-// an error throw a TTargetError, which ends the current command. So no command can ignore the error and
-// report success.
+// an error throw a TTargetError. This ends the current command, so that it cannot report success.
 class TIceBoard : public TTarget {
 public:
     explicit TIceBoard(TDebugHost &host) : m_Host(host) {}

@@ -10,12 +10,10 @@ class TConfigObject;
 class TIceBoard;
 
 // Finds the trim value with which the frequency of the chip's oscillator is closest to the desired one, by
-// trying all values on the board. Before this, the board has to run the trim program
-// (TBoardLoader::StartTrimProgram).
+// trying all values on the board. Call TBoardLoader::StartTrimProgram() first.
 class TTrimCalibration {
 public:
-    // If the chip supports several frequencies, "frequency" is the index of the desired one in
-    // IRCFSelections.
+    // "frequency" is an index in IRCFSelections. It is only used if the chip supports several frequencies.
     TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip, int chipSeries,
                      int frequency);
 

@@ -7,7 +7,7 @@
 // The series of chips, with the values of TProjectManager::m_ChipSeries.
 enum TChipSeries { csCorvo = 101, csGyra = 102, csBrant = 103, csDorsa = 104, csHolt = 201 };
 
-// These functions recognise the chips for which a rule applies by a part of their names.
+// These functions recognise chips by a part of their names.
 inline bool StartsWithAny(const QString &chip, std::initializer_list<const char *> names) {
     return std::ranges::any_of(names, [&](const char *name) { return chip.startsWith(QLatin1String(name)); });
 }

@@ -57,7 +57,7 @@ public:
 
     void ResetValues();
     void UpdateFromImage(const uint8_t *image, int size); // registers outside of the image keep their values
-    // Returns the byte at this address after the bits in "mask" have been replaced by those of newValue.
+    // Returns the byte at this address, with the bits in "mask" taken from newValue.
     int MergeBitField(int address, int newValue, int mask) const;
 
     // Finds the position in Registers for a new register with this name. Returns true if it has to be

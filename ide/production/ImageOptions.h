@@ -29,8 +29,8 @@ QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip);
 // On all other chips, 0 means "protected".
 bool HasLongDeviceId(const TConfigObject &chip);
 
-// These functions return 0 or 1, or -1 if the configuration word does not have the field. ProtectField()
-// protects the program from being read, see HasLongDeviceId(). ReuseField() is 1 for the first program in a
-// chip, and 0 for the second one.
+// These functions return 0 or 1, or -1 if the configuration word does not have the field. The protection
+// field protects the program from being read, see HasLongDeviceId(). The reuse field is 1 for the first
+// program in a chip, and 0 for the second one.
 int ProtectField(const TConfigObject &chip, int configValue);
 int ReuseField(const TConfigObject &chip, int configValue);

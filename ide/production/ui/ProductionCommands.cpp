@@ -89,7 +89,7 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     if (!program.Open(hexFile, true)) return;
     const TConfigObject &chip = *m_Window.Current.Chip->Config;
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project->m_ChipType);
-    // Use the word in the image, because that of the project may have changed since the build.
+    // Use the configuration word in the image: the project's word may have changed since the build.
     const auto config = ConfigOfOwnBuild(program, chip, mappedChip);
     if (!config && HoldsConfig(chip, mappedChip)) {
         ShowMessageBox({}, "IC ID number is not match in hex file");

@@ -31,8 +31,7 @@ public:
     using TBuildBlank =
         std::function<QString(const QString &hexFile, int configValue, const QString &chip, bool isFilled)>;
 
-    // Returns the configuration word of a HEX file. If the file is not for this chip, shows a message and
-    // returns nothing.
+    // Returns the configuration word of a HEX file, or shows a message if the file is not for this chip.
     using TConfigOf = std::function<std::optional<int>(const QString &hexFile, const QString &chipName,
                                                        const TConfigObject &chip)>;
 
