@@ -195,7 +195,7 @@ bool TBoardLoader::CopyCode() {
     }
     m_ConfigWord &= ~copyBit;
     const bool hasConfig = WriteConfig(m_ConfigWord);
-    const bool isRestored = m_Board.SetOscillatorOutput(SupplyOutput(m_Voltage)) && hasConfig;
+    const bool isRestored = m_Board.SetOscillatorOutput(SupplyVoltageBit(m_Voltage)) && hasConfig;
     switch (status) {
     case Done:
         m_Host.AddOutput({chip + "  copy code to Evchip success!"});

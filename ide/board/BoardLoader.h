@@ -11,9 +11,8 @@ class TUiProcess;
 // Resets the board and writes the result to the output list. Returns false if the reset has failed.
 bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui);
 
-// Prepares the emulator board for the project's chip, and downloads programs to it. The functions return
-// false for errors, and write messages to the output list. If a transfer fails, they may also throw a
-// TTargetError.
+// Prepares the emulator board for the project's chip, and downloads programs to it. After an error, the
+// functions return false or throw a TTargetError. Most messages are in the output list.
 class TBoardLoader {
 public:
     // All objects must outlive the loader.
@@ -24,7 +23,8 @@ public:
     [[nodiscard]] bool Initialize();
     [[nodiscard]] bool Reset();
 
-    // Downloads the project's program. After Load(), update the views, and then call FinishLoad().
+    // Downloads the project's program in two steps. Between Load() and FinishLoad(), update the views that
+    // show the program.
     [[nodiscard]] bool Load(const QString &image);
     [[nodiscard]] bool FinishLoad();
 

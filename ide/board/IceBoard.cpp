@@ -74,7 +74,7 @@ void TIceBoard::Wait(int milliseconds) {
 
 // ---- Connection
 
-TIceBoard::TConnection TIceBoard::LookForBoard() {
+TIceBoard::TConnection TIceBoard::CheckConnection() {
     FalxDLLSelectBoard(99);
     const bool isConnected = Zentra_CheckUSB_HIDMode(nullptr) == 1;
     DetectNewConnection();
@@ -172,12 +172,12 @@ uint16_t TIceBoard::ReadConfig() {
 
 bool TIceBoard::SetOscillatorOutput(int output) { return FalxDLL_ZentraICE_IRC_OUT(uint16_t(output)) == 1; }
 
-// The library disconnects from a board that does not answer. If LookForBoard() finds the board again, only
+// The library disconnects from a board that does not answer. If CheckConnection() finds the board again, only
 // this measurement has failed.
 std::optional<uint16_t> TIceBoard::MeasureOscillator() {
     uint16_t frequency = 0;
     if (FalxDLL_ZentraICE_TRIM_IRC(&frequency) == 1) return frequency;
-    if (LookForBoard() == NoBoard) ThrowIfFailed(0);
+    if (CheckConnection() == NoBoard) ThrowIfFailed(0);
     return {};
 }
 
@@ -237,7 +237,8 @@ QByteArray TIceBoard::ReadBlock(int space) {
     return bytes;
 }
 
-// For the F-plane, this returns all banks. On chips with only one half, the other half is 0.
+// For the F-plane, returns both halves (see TRamBank), which have 256 bytes each. Chips that are not banked
+// only have the first half, and the second one is 0.
 QByteArray TIceBoard::ReadMemory(TMemorySpace space) {
     if (space != TMemorySpace::FPlane)
         return ReadBlock(space == TMemorySpace::RPlane ? RPlaneWords : EepromWords);
@@ -307,8 +308,8 @@ void TIceBoard::Stop() {
 
 void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) {
     const int openCalls = returnCount ? GetRegisterState().OpenCalls() - *returnCount : 0;
-    // Unused levels of the stack are not always 0. If no level is 0, the number of open calls is unknown, and
-    // the run ends at the first stop.
+    // OpenCalls() counts the stack levels before the first 0, but unused levels are not always 0. If no level
+    // is 0, the number of open calls is unknown, and the run ends at the first stop.
     const std::function<bool()> isInCall = [&] {
         const SimRegisterState state = GetRegisterState();
         const int calls = state.OpenCalls();

@@ -7,8 +7,8 @@
 class TChipProperty;
 class TDebugHost;
 
-// The emulator board, which the library Probelink controls. If a transfer fails, the functions throw a
-// TTargetError, which ends the current command. So no command can ignore the error and report success.
+// The emulator board, which the library Probelink controls. If a transfer fails, functions that do not return
+// an error throw a TTargetError. This ends the current command, so that it cannot report success.
 class TIceBoard : public TTarget {
 public:
     explicit TIceBoard(TDebugHost &host) : m_Host(host) {}
@@ -20,15 +20,15 @@ public:
     // Called after a new connection to the board. The board may contain another program then, even if it was
     // only disconnected for a moment.
     std::function<void()> OnConnected;
-    // Called about every 20 ms while the IDE waits for the board. It must not use the board.
+    // Called repeatedly while the IDE waits for the board. It must not use the board.
     std::function<void()> WhileBusy;
     bool NeedsPauses = true; // false: Wait() returns immediately, which saves time in tests
     void Wait(int milliseconds);
 
     // ---- connection
     enum TConnection { NoBoard, UsbBoard, SoftwareBoard };
-    TConnection LookForBoard(); // call this regularly to notice that a board was plugged in or removed
-    // Returns the reason why LookForBoard() has not found a board, or "" if no board seems to be plugged in.
+    TConnection CheckConnection(); // call this regularly to notice that a board was plugged in or removed
+    // Returns why CheckConnection() has not found a board, or "" if no board seems to be plugged in.
     QString ConnectionError() const;
     void Suspend();                    // call this before the system sleeps
     void Resume();                     // call this when the system has woken up
@@ -52,8 +52,8 @@ public:
     uint16_t ReadConfig();
     bool SetOscillatorOutput(int output) override;
     std::optional<uint16_t> MeasureOscillator(); // returns nothing if the measurement has failed
-    // Writes the chip's calibration register, and returns what it has read back. Chips without this register
-    // return "trim".
+    // Writes the chip's calibration register, and returns what it has read back. Returns "trim" if the chip
+    // does not have this register.
     uint8_t WriteCalibration(uint8_t trim);
 
     // ---- what every target does
@@ -91,8 +91,8 @@ private:
     bool m_HasEepromRegisters = false; // see HasEepromRegisters()
     TRamBank m_RamBank{{}, {}, {}};
     std::optional<SimRegisterState> m_State; // cached until the program runs again
-    int m_Connections = 0;         // number of connections after which the board may contain another program
-    int m_HarmlessConnections = 0; // number of connections after which it still contained the same program
+    int m_Connections = 0;                   // connections so far, without the harmless ones
+    int m_HarmlessConnections = 0;           // connections that have not changed the board's program
     bool m_HaltRequested = false;
     std::function<bool()> m_IsInCall; // true if the program has stopped in a call where it must continue
     bool m_IsBusy = false;            // a transfer is in progress in the background

@@ -63,9 +63,9 @@ bool TTrimCalibration::TryWord(int value) {
 }
 
 void TTrimCalibration::TryRegister(int value) {
-    const TCalIrcf2Reg &place = m_Chip.CalIrcf2Reg;
-    const int trim = value << place.LowBit, method = m_Chip.TrimIRCFMethod;
-    if (place.Plane == "R" && m_IsBanked) { // these chips have it in the second half of the F-plane
+    const TCalIrcf2Reg &reg = m_Chip.CalIrcf2Reg;
+    const int trim = value << reg.LowBit, method = m_Chip.TrimIRCFMethod;
+    if (reg.Plane == "R" && m_IsBanked) { // this register is in the second half of the F-plane
         m_Board.Stop();
         m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == csDorsa ? 0x18F : 0x10F, uint8_t(trim));
         m_Board.Wait(20);
@@ -80,7 +80,7 @@ void TTrimCalibration::TryRegister(int value) {
 std::optional<uint16_t> TTrimCalibration::Measure(const QString &key) {
     const auto frequency = m_Board.MeasureOscillator();
     m_Unanswered = frequency ? 0 : m_Unanswered + 1;
-    // Each failed measurement blocks the windows for seconds.
+    // Give up soon, because each failed measurement blocks the windows for seconds.
     if (m_Unanswered == 3) throw TTargetError{"Fail to Get Trim Value !"};
     if (frequency && OnMeasured) OnMeasured(key, Word(*frequency));
     if (m_Board.WhileBusy) m_Board.WhileBusy();
@@ -127,7 +127,7 @@ static std::vector<int> BitsOf(const QString &list) {
     return bits;
 }
 
-int TTrimCalibration::PutSlowTrim(int configValue) const {
+int TTrimCalibration::WithSlowTrim(int configValue) const {
     for (int bit : BitsOf(m_Chip.SIRCDataBit))
         configValue = (configValue & ~(1 << bit)) | (BestSlow & 1 << bit);
     return configValue;

@@ -10,12 +10,10 @@ class TConfigObject;
 class TIceBoard;
 
 // Finds the trim value with which the frequency of the chip's oscillator is closest to the desired one, by
-// trying all values on the board. Before this, the board has to run the trim program
-// (TBoardLoader::StartTrimProgram).
+// trying all values on the board. Call TBoardLoader::StartTrimProgram() first.
 class TTrimCalibration {
 public:
-    // If the chip supports several frequencies, "frequency" is the index of the desired one in
-    // IRCFSelections.
+    // "frequency" is an index in IRCFSelections. It is only used if the chip supports several frequencies.
     TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip, int chipSeries,
                      int frequency);
 
@@ -25,14 +23,14 @@ public:
 
     // These functions return false if there is no result. Error contains the reason.
     bool FindBestTrim();
-    bool FindBestSlowTrim(); // for chips that have a slow oscillator, too
+    bool FindBestSlowTrim(); // call this only if HasSlowOscillator() returns true
     bool HasSlowOscillator() const;
-    int PutSlowTrim(int configValue) const; // returns the configuration word with the trim BestSlow
+    int WithSlowTrim(int configValue) const; // returns the configuration word with the trim BestSlow
     // Writes the best value to the chip's calibration register, if it has one. If a register of the F-plane
     // does not keep the value, sets Error.
     void StoreBestTrim();
 
-    int Best = 0;       // as it was written to the board
+    int Best = 0;       // the best value, as it was written to the board
     int BestOffset = 0; // Best minus the first value that was tried
     int BestSlow = 0;   // a configuration word that contains the best trim of the slow oscillator
     QString Log;        // one line for each measurement except the first one

@@ -10,11 +10,11 @@ class TBinFile {
 public:
     static bool IsHexDigits(QStringView text);
     static bool IsBinaryDigits(QStringView text);
-    static qint32 HexTextToInt(QStringView text); // stops at the first character that is no hex digit
+    static qint32 HexTextToInt(QStringView text); // stops at the first character that is not a hex digit
     static qint32 BinStrToInt(QStringView text);
     static qint32 GetBitWeight(int bit);
     static QString IntToBinStr(quint32 value, int digits); // returns the lowest digits, 32 at most
-    // These functions return "otherwise" if the text is not a number of this kind.
+    // These two functions return "otherwise" if the text is not a hexadecimal or binary number.
     static QString HexStrToBinStr(const QString &hex, const QString &otherwise);
     static QString BinStrToHexStr(const QString &binary, const QString &otherwise);
     static QString StrToHexText(const QByteArray &text); // returns two digits for each byte
@@ -31,5 +31,5 @@ public:
     // or "" if this fails. The caller should delete the copy. Otherwise, it is deleted when the program ends.
     static QString DecryptXmlFile(const QString &path);
     static QString ExtractNameIfAbsolute(const QString &path);
-    static QString ReplaceFileExt(const QString &path, const QString &extension); // extension: with the dot
+    static QString ReplaceFileExt(const QString &path, const QString &extension); // such as ".hex"
 };

@@ -7,7 +7,7 @@
 // The series of chips, with the values of TProjectManager::m_ChipSeries.
 enum TChipSeries { csCorvo = 101, csGyra = 102, csBrant = 103, csDorsa = 104, csHolt = 201 };
 
-// Chips that share a rule are recognised by their names.
+// These functions recognise chips by a part of their names.
 inline bool StartsWithAny(const QString &chip, std::initializer_list<const char *> names) {
     return std::ranges::any_of(names, [&](const char *name) { return chip.startsWith(QLatin1String(name)); });
 }
@@ -15,8 +15,8 @@ inline bool ContainsAny(const QString &chip, std::initializer_list<const char *>
     return std::ranges::any_of(names, [&](const char *name) { return chip.contains(QLatin1String(name)); });
 }
 
-// Lines of chips that share rules. The functions need the name of the mapped chip, which
-// TUiProcess::EffectiveChipName() returns. Variants such as "Brant17A" belong to the line of "Brant17".
+// Product lines: groups of chips that share rules. mappedChip is the name that
+// TUiProcess::EffectiveChipName() returns. Variants such as "Brant17A" belong to the same line as "Brant17".
 inline bool IsBrant12Line(const QString &mappedChip) {
     return ContainsAny(mappedChip, {"Brant12", "Brant13", "Brant14"});
 }
@@ -28,8 +28,8 @@ inline bool IsCorvo62Line(const QString &mappedChip) {
 }
 inline bool IsJolo02Line(const QString &mappedChip) { return mappedChip.contains("Jolo02"); }
 
-// Returns false if a program of the external C compiler cannot share the chip's ROM with a second program.
-// chipName is the name in the chip's description.
+// Returns false for chips that do not support the option REUSE (a second program in the same ROM) with the
+// external C compiler. chipName is the name in the chip's description.
 inline bool SupportsReuseInC(const QString &chipName, const QString &mappedChip) {
     return !IsBrant17Line(chipName) && !IsBrant17Line(mappedChip) && !IsJolo02Line(mappedChip);
 }
@@ -57,8 +57,8 @@ inline bool KeepsPageBitsZero(const QString &mappedChip, int romSize) {
 // The configuration word has no bit 9.
 inline bool LacksBit9(const QString &mappedChip) { return mappedChip == "Corvo22"; }
 
-// The board uses bit 15 of the configuration word to copy the program, so it is 0 in the project's word.
-// chipName is the name in the chip's description.
+// On the board, bit 15 of the configuration word starts copying the program, see RunsFromCopy(). So it must
+// be 0 in the project's word. chipName is the name in the chip's description.
 inline bool LeavesBit15ToBoard(const QString &chipName) { return chipName == "Corvo01"; }
 
 // On the board, the program is executed from a second memory, into which the board has to copy it first.
@@ -72,7 +72,8 @@ inline bool HasEepromRegisters(const QString &mappedChip) { return mappedChip ==
 // The SPI clock of the chip is 24 MHz, but the board uses another one.
 inline bool HasFasterSpiClock(const QString &mappedChip) { return mappedChip == "Holt07"; }
 
-// The trim program sets the bit "cpucks" in place of the instructions in the chip's description.
+// The trim program, which runs while the oscillator is calibrated, sets the bit "cpucks". For other chips, it
+// begins with the instructions in the chip's description.
 inline bool HasCpuClockBit(const QString &mappedChip) { return mappedChip == "Corvo71"; }
 
 // ---- The board

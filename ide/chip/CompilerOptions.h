@@ -6,9 +6,9 @@
 
 class TIniFile;
 
-// The tool options in the file "CompilerSetting.ini". "CompilerDefault.ini" contains the values that the
-// Default button of the project settings restores. The build tools do not use these options, but those that
-// TToolOptions creates.
+// The tool options in the file "CompilerSetting.ini", which the hidden page "Compiler" of the project
+// settings shows. "CompilerDefault.ini" contains the values that the Default button of this window restores.
+// Builds do not use these options: TToolOptions creates the options for the tools.
 class TCompilerOptions {
 public:
     QString File_Tll, Parameter;      // compiler

@@ -19,7 +19,7 @@ struct _CfgNode {
     int StartBit = 0, BitCount = 0;
     bool Flag = false;
     QString Note;
-    std::vector<_CfgOption> Options; // label and field value
+    std::vector<_CfgOption> Options; // the texts that the user can choose, and the values of the field
 
     int ValueIn(int configWord) const;
     int PutInto(int configWord, int value) const; // returns the word after setting this field to the value
@@ -29,7 +29,7 @@ struct _CfgNode {
 // A frequency that the user can choose for the chip's oscillator.
 struct IRCFSelection {
     QString Value;
-    int Data = 0; // what the board should measure after the calibration
+    int Data = 0; // the frequency that the board should measure after the calibration
     QString Name;
 };
 
@@ -90,7 +90,8 @@ public:
 
     int IRCF = 0, SubIRCF = 0, IRC_OUT = 0, IRC_OUT_Default = 0; // for the calibration of the oscillator
     QString IRCFText, SubIRCFText, IRC_OUTText;
-    int EV_Voltage_5V = 0, EV_Voltage_3V = 0, EV_Voltage_1_8V = 0; // 1: the user can choose this voltage
+    // 1, or no such element in the description: the user can choose this supply voltage.
+    int EV_Voltage_5V = 0, EV_Voltage_3V = 0, EV_Voltage_1_8V = 0;
     QString EV_Voltage_5VText, EV_Voltage_3VText, EV_Voltage_1_8VText;
     int SpecialCase1 = 0; // selects the rules in ConfigurationRules.cpp
     QString SpecialCase1Text;
@@ -116,7 +117,8 @@ public:
     TConfigObject() = default;
     explicit TConfigObject(const QString &path) { LoadFromFile(path); }
 
-    void ResetToDefaults(); // does not reset IRCFSelections, and of CalIrcf2Reg only AddrInst
+    // Resets all members except IRCFSelections. In CalIrcf2Reg, only AddrInst is reset.
+    void ResetToDefaults();
 
     // Reads a description. Returns 1 for success, and -1 if there is no file. If the file is damaged, shows a
     // message, keeps the elements before the error, and returns 0.
@@ -134,11 +136,12 @@ public:
 bool IsTrimField(const _CfgNode &field);
 // Returns the first field that trims the oscillator, or null if there is none.
 const _CfgNode *TrimField(const TConfigObject &config);
-// Returns the value of this field in a configuration word, or 0 if there is no such field.
+// Returns the oscillator trim in a configuration word, or 0 if the word does not contain it.
 int OscillatorTrim(const TConfigObject &config, quint32 configValue);
 
 // Returns a line for each field of the configuration word: %1 in "format" is the name of the field, and %2
-// the selected option. Spaces fill the name up to nameWidth. The trim is left out, as each chip has its own.
+// the selected option. Spaces fill the name up to nameWidth. Leaves out the oscillator trim, which differs
+// from chip to chip, and fields whose value is not in the description.
 QStringList ChosenOptions(const TConfigObject &config, int configValue, const QString &format,
                           qsizetype nameWidth = 0);
 

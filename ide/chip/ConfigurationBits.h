@@ -1,7 +1,7 @@
 #pragma once
 
-// Some bits of a configuration word with the values that they have, or get. For example,
-// On(14) + Off(9) stands for a word with bit 14 set and bit 9 clear.
+// Some bits of a configuration word and their values, as a condition (AreIn) or as a change (PutInto). For
+// example, On(14) + Off(9) means that bit 14 is 1 and bit 9 is 0.
 struct TBits {
     int Mask = 0, Value = 0;
 

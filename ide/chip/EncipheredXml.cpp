@@ -13,8 +13,8 @@
 
 #include <memory>
 
-// The key has 32 bytes, but a SHA-1 hash only has 20. So the hash of the password is padded in two ways, and
-// the hashes of both results together are the key.
+// The key needs 32 bytes, but a SHA-1 hash only has 20. So the hash of the password is combined with two
+// different paddings, and the key is the beginning of the hashes of both results.
 static QByteArray KeyOf(const QByteArray &password) {
     auto sha1 = [](const QByteArray &bytes) {
         return QCryptographicHash::hash(bytes, QCryptographicHash::Sha1);
@@ -66,7 +66,8 @@ std::optional<QDomDocument> DecipherXml(const QByteArray &file, const QByteArray
     QDomDocument document;
     if (!document.setContent(DecodeText(file, OwnFile).Text)) return {};
 
-    // The encoding that the outer document declares is also the encoding of the document inside.
+    // The document inside has the encoding that the outer document declares. But it is in UTF-8 if the file
+    // is in UTF-16, or if no encoding is declared.
     static const QRegularExpression declared("encoding\\s*=\\s*[\"']([^\"']+)");
     QString declaration = document.firstChild().nodeValue();
     QString encoding = declared.match(declaration).captured(1);

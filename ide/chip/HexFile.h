@@ -10,12 +10,12 @@ public:
     // are missing in an Intel HEX file are 0x3FFF.
     QByteArray Stream;
 
-    // Reads an Intel HEX file (".hex") or a raw image (".bin", ".mtp"). If this fails, shows a message and
-    // returns false. Stream does not contain the complete image then. isLarge: the image may have up to 128
-    // KB instead of 64 KB. This needs a HEX file with one word in each record, because only the addresses of
-    // such records count words.
+    // Reads an Intel HEX file (".hex") or a raw image (".bin", ".mtp"). After an error, shows a message and
+    // returns false, and Stream does not contain the complete image. isLarge: the image may have up to 128 KB
+    // instead of 64 KB. The upper half of a HEX file must have one word in each record, because only the
+    // addresses of such records count words instead of bytes.
     bool Open(const QString &path, bool isLarge = false);
-    bool LoadIntelHex(const QString &path, bool isLarge = false); // reads the lines before the first error
+    bool LoadIntelHex(const QString &path, bool isLarge = false); // keeps the lines before an error
     bool LoadBinary(const QString &path);
     bool CheckLineSum(const QByteArray &line) const;
 };

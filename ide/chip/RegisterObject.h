@@ -29,7 +29,8 @@ class TRegisterView {
 public:
     virtual ~TRegisterView() = default;
     virtual void BuildTree(const TRegisterObject &plane) = 0; // creates the rows for plane.Registers
-    // Shows the new values of all registers. Rows for whole bytes show the bytes of the image.
+    // Shows the new values of plane.Registers. Rows for whole bytes, which contain the rows for their bits,
+    // show the bytes of "image".
     virtual void SyncTree(const TRegisterObject &plane, const uint8_t *image, int size) = 0;
     // Updates the rows for whole bytes from plane.ValueImage.
     virtual void RefreshAddressNodes(const TRegisterObject &plane) = 0;
@@ -48,15 +49,15 @@ public:
 
     TRegisterObject() { ValueImage.fill(0xFF); }
 
-    // Reads a plane from the chip's description: 0 FPlane1, 1 FPlane2, 2 RPlane, 3 EEPROM, 10 FPlane3, 11
-    // FPlane4. Returns 1 for success, 0 if the chip does not have this plane, or -1 if there is no file. If
-    // the description is damaged, shows a message and returns 0.
+    // Reads a plane from the chip's description. "plane" is 0 for FPlane1, 1 for FPlane2, 2 for RPlane, 3 for
+    // EEPROM, 10 for FPlane3, and 11 for FPlane4. Returns 1 for success, 0 if the chip does not have this
+    // plane, or -1 if there is no file. If the description is damaged, shows a message and returns 0.
     int LoadFromFile(const QString &path, int plane);
     int LoadFromRoot(const QDomElement &root, int plane); // does the same with the description's root element
 
     void ResetValues();
     void UpdateFromImage(const uint8_t *image, int size); // registers outside of the image keep their values
-    // Returns the byte to write after the user has edited the bits in the mask.
+    // Returns the byte at this address, with the bits in "mask" taken from newValue.
     int MergeBitField(int address, int newValue, int mask) const;
 
     // Finds the position in Registers for a new register with this name. Returns true if it has to be

@@ -25,7 +25,7 @@ public:
 
     TUiProcess();
 
-    // These functions return false if the file is missing or damaged. Only the second case shows a message.
+    // If the file is missing, these functions return false. If it is damaged, they also show a message.
     bool LoadUi(const QString &path); // also installs the chip list of the brand
     bool LoadChipMap(const QString &path);
 

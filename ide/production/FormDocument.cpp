@@ -34,7 +34,8 @@ public:
     }
 
 private:
-    // Returns true if it has read the child element with this name.
+    // Called for each child element. Returns true if it has read the element completely, or false if the
+    // element should be copied.
     using TChildReader = std::function<bool(QStringView name)>;
 
     void Begin() {
@@ -102,7 +103,7 @@ private:
             return true;
         });
     }
-    // Replaces the text of a cell. The new text gets the format of the old one at its beginning.
+    // Replaces the text of a cell. The new text gets the format of the first characters of the old text.
     void FillCell(const QString &text) {
         bool isWritten = false;
         CopyParts([&](QStringView name) {
@@ -182,20 +183,21 @@ std::optional<QByteArray> ReadPart(zip_t *archive, zip_int64_t index) {
     return content;
 }
 
-// Returns the index of the file that contains the text. Each word processor uses another name for it, but the
-// file "_rels/.rels" contains its path.
+// Returns the index of the file that contains the text. Its name depends on the word processor, but the file
+// "_rels/.rels" contains its path.
 zip_int64_t FindText(zip_t *archive) {
     QXmlStreamReader relations(ReadPart(archive, FindPart(archive, "_rels/.rels")).value_or(QByteArray()));
     while (!relations.atEnd()) {
         relations.readNext();
         const QXmlStreamAttributes relation = relations.attributes();
-        if (relation.value("Type").endsWith(u"/officeDocument")) // there are two versions of the beginning
+        // The beginning of the type differs between the two versions of the format.
+        if (relation.value("Type").endsWith(u"/officeDocument"))
             return FindPart(archive, QDir::cleanPath("/" + relation.value("Target").toString()).mid(1));
     }
     return FindPart(archive, "word/document.xml");
 }
 
-// The content must live until the archive is closed.
+// "content" must exist until the archive is closed.
 bool ReplacePart(zip_t *archive, zip_int64_t index, const QByteArray &content) {
     zip_source_t *source = zip_source_buffer(archive, content.constData(), zip_uint64_t(content.size()), 0);
     if (source && zip_file_replace(archive, index, source, 0) == 0) return true;

@@ -4,7 +4,7 @@
 #include <QString>
 
 struct TCellText {
-    int Row, Column; // from 1
+    int Row, Column; // the first row and the first column are 1
     QString Text;
 };
 

@@ -18,11 +18,11 @@ struct TChipRevision {
 };
 
 struct TConvertedHex {
-    QStringList Lines;         // empty if the file is incomplete or was not built for the old chip
+    QStringList Lines;         // empty if the file is incomplete or not for the old chip, or if IsBlockInUse
     bool IsBlockInUse = false; // error: the program uses the addresses of the new configuration block
 };
 
-// Converts the lines of an Intel HEX file. The stamp will contain the version of the IDE, such as "V1.2.3",
-// and the time in the format "yyyymmddhhnnss".
+// Converts the lines of an Intel HEX file. The stamp, if there is one, contains the version of the IDE, such
+// as "V1.2.3", and the time, such as "20260131235959".
 TConvertedHex ConvertHex(const TChipRevision &revision, const QStringList &lines, const QString &version,
                          const QString &time);

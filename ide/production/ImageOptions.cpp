@@ -44,8 +44,9 @@ bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip) {
     return MakeDeviceId(OptionsOf(chip, mappedChip), mappedChip.toStdString(), 0, false).ConfigPlace >= 0;
 }
 
-// The HEX file ends with the device ID and the build stamp. If the checksum is not there, the ".obj" file
-// belongs to another build. Only 12 bits are compared, because the device ID may use the others as flags.
+// The device ID and the build stamp at the end of the HEX file contain the checksum. If the checksum of the
+// ".obj" file is not among their words, that file belongs to another build. Only 12 bits are compared,
+// because the device ID may use the others as flags.
 QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
     const QString sum = TBinFile::CheckSumOfImage(FindFile(WithExtension(path, ".obj")));
     THexFile program;
@@ -58,8 +59,8 @@ QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
     return std::ranges::any_of(words, isSum) ? sum : QString();
 }
 
-// Returns the configuration word of an image that another tool has created. It is after the program, or in
-// the last four words of the program.
+// Returns the configuration word of an image that another tool has created. The word is after the end of the
+// ROM, or it is the first of the last four words.
 static std::optional<int> ConfigOfOtherImage(const THexFile &image, const TConfigObject &chip,
                                              const QString &mappedChip) {
     const std::vector<std::uint16_t> words = WordsOf(image);

@@ -22,14 +22,15 @@ std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &
 bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip);
 
 // Returns the checksum from the ".obj" file next to the HEX file, or "" if that file is missing or belongs to
-// another build.
+// another build. For chips without a device ID, the build cannot be checked.
 QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip);
 
 // Returns true for chips with a long device ID. On these chips, 1 in the protection field means "protected".
-// On all others, 0 does.
+// On all other chips, 0 means "protected".
 bool HasLongDeviceId(const TConfigObject &chip);
 
-// These functions return 0 or 1, or -1 if the configuration word does not have such a field. The first field
-// protects the program from being read. The second one is 1 for the first program in a chip.
+// These functions return 0 or 1, or -1 if the configuration word does not have the field. The protection
+// field protects the program from being read, see HasLongDeviceId(). The reuse field is 1 for the first
+// program in a chip, and 0 for the second one.
 int ProtectField(const TConfigObject &chip, int configValue);
 int ReuseField(const TConfigObject &chip, int configValue);

@@ -26,8 +26,8 @@ struct TPackageRequest {
     TChoice Writing, Protection; // index 0: first writing, not protected
     std::optional<TSerialNumbers> SerialNumbers;
 
-    // The fields of the configuration word. Protection: 1 is not protected, 0 protected. Reuse: 1 is the
-    // first writing, 0 the second. -1: the chip does not have this field.
+    // What the configuration word selects. Protection: 1 is not protected, 0 protected, on all chips. Reuse:
+    // 1 is the first writing, 0 the second. -1: the chip does not have this field.
     int ConfigProtectValue = 1, ConfigReuseValue = 1;
 
     // Returns a message if a text is missing or a choice contradicts the configuration word, otherwise "".

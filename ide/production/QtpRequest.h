@@ -13,11 +13,11 @@ struct TQtpImage {
     QStringList SystemConfig;
 };
 
-// Describes a finished program that has this configuration word.
+// Returns the description of a finished program. configValue is its configuration word.
 TQtpImage QtpImageOfHexFile(const QString &path, const TConfigObject &chip, int configValue);
 
-// These functions are for chips without a program. They return the configuration word with which the image
-// has to be built, and the description of this image.
+// For chips without a program: BlankConfigValue() returns the configuration word with which their image has
+// to be built, and BlankQtpImage() returns the description of this image.
 int BlankConfigValue(const TConfigObject &chip);
 TQtpImage BlankQtpImage(const QString &hexFile, const QString &checkSum, const TConfigObject &chip);
 

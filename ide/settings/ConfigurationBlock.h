@@ -12,6 +12,6 @@ class TConfigObject;
 QStringList ConfigurationBlock(const TConfigObject &chip, int configValue, const QStringList &versions,
                                const QDateTime &now);
 
-// Returns the number of lines that such a comment has at the top of a source file, or 0 if there is none.
-// Returns nothing if the comment was edited, so that its end cannot be found.
+// Returns how many lines the comment of ConfigurationBlock() has at the top of a source file, or 0 if there
+// is no such comment. Returns nothing if its end cannot be found because it was edited.
 std::optional<int> LengthOfConfigurationBlock(const QStringList &source);

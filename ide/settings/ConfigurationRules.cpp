@@ -34,15 +34,15 @@ const char PowerSaveOff[] = "PWRSAV will be changed to \"Disable\", since LVR is
 
 } // namespace
 
-// A rule applies to chips whose description contains one of these special cases (SpecialCase1), if all
-// conditions are met. It changes the configuration word or the voltage, shows a message, or stops the build.
+// A rule for chips whose description has one of the values "Cases" in SpecialCase1. If all conditions are
+// met, it changes the configuration word or the voltage, shows a message, or stops the build.
 struct TConfigurationWord::TRule {
     std::vector<int> Cases;
     TRuleTrigger Trigger = Always;
     const char *Chip = nullptr;   // condition: the mapped chip
     const char *Field = nullptr;  // condition: the field that the user has changed
     int Options = ~0;             // condition: the user has chosen one of these options (a bit for each)
-    TBits When = {}, Unless = {}; // conditions: bits of the configuration word
+    TBits When = {}, Unless = {}; // conditions: the word has the bits "When", but not the bits "Unless"
     TBits Set = {};
     std::optional<TSupplyVoltage> Voltage = {};
     const char *Message = nullptr;
@@ -196,13 +196,13 @@ QStringList TConfigurationWord::NoticesAfterChoice() {
     return notices + EdgeNotice(EdgeChips);
 }
 
-QStringList TConfigurationWord::Cancel() const {
+QStringList TConfigurationWord::NoticesAtCancel() const {
     return m_Chip ? OscillatorNotice(m_Chip->ChipName) : QStringList();
 }
 
 // ---- the oscillator
 
-// Makes the second word, which has the trim in its lowest bits.
+// Creates the second word, whose lowest bits contain the oscillator trim.
 void TConfigurationWord::MakeSecondWord() {
     const int bit4 = IsBitSet(4);
     SecondConfigValue = (ConfigValue & ~0x3F) | bit4 << 5 | (BestIrcfOffset & 0x1F);
@@ -214,7 +214,7 @@ void TConfigurationWord::SetBestIrcf(int offset) {
     const bool isInRegister = m_Chip->HasRegisterCalIRCF;
     if (isInRegister && method == 5 && m_MappedChip != "Corvo39") {
         MakeSecondWord();
-        ConfigValue &= ~0xF; // the register has the trim now
+        ConfigValue &= ~0xF; // the trim is in the calibration register now
         return;
     }
     if (isInRegister && method != 4 && method != 5) return;
@@ -225,5 +225,5 @@ int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage 
     int output = chip.IRC_OUT;
     if (!chip.SpecialCase1Text.isEmpty() && chip.SpecialCase1 == 2)
         output = (At8MHz + On(5)).AreIn(configValue) ? 0x60 : chip.IRC_OUT_Default;
-    return (output & 0xFFFF) | SupplyOutput(voltage);
+    return (output & 0xFFFF) | SupplyVoltageBit(voltage);
 }

@@ -76,8 +76,9 @@ QStringList TConfigurationWord::Open(int configValue) {
 QStringList TConfigurationWord::OpenDefault() {
     if (!m_Chip) return {};
     const QStringList messages = Open(m_Chip->DefaultConfigValue);
+    // Unlike Open(), also use the field MODE3V, because the project may have another voltage.
     for (const _CfgNode &field : Fields())
-        ApplyVoltageOf(field); // the project may have stored another voltage than that in the word
+        ApplyVoltageOf(field);
     return messages;
 }
 
@@ -90,7 +91,7 @@ QStringList TConfigurationWord::Choose(int field, int option) {
     QStringList messages = NoticesAfterChoice();
     messages += ApplySpecialCase(AfterChoice);
     if (m_Chip->TrimIRCFMethod == 5) MakeSecondWord();
-    ApplyVoltageOf(changed); // the rules may have changed this field again
+    ApplyVoltageOf(changed); // only now, because the rules may have changed this field again
     return messages;
 }
 

@@ -17,7 +17,7 @@ public:
                        bool isExternalC);
 
     int ConfigValue = 0;
-    int SecondConfigValue = -1; // a second word with the oscillator trim, which some chips have; -1: none
+    int SecondConfigValue = -1; // the second word of some chips, which contains the oscillator trim; -1: none
     int BestIrcfOffset = 0;     // the trim that the calibration found or the user chose
     TSupplyVoltage SupplyVoltage = sv5V;
 
@@ -30,7 +30,7 @@ public:
     QStringList OpenDefault();
     QStringList Choose(int field, int option); // option: index in the Options of this field
     QStringList ChooseVoltage(TSupplyVoltage voltage);
-    QStringList Cancel() const;
+    QStringList NoticesAtCancel() const;
     void SetBestIrcf(int offset); // also updates the configuration word, if it contains the trim
 
     bool CanChooseVoltage(TSupplyVoltage voltage) const;
@@ -63,12 +63,12 @@ private:
     int m_ChangedField = 0, m_ChosenOption = 0;
 };
 
-// Returns the part of the value for TTarget::SetOscillatorOutput() that selects the supply voltage.
-constexpr int SupplyOutput(TSupplyVoltage voltage) { return voltage == sv3V ? 0x100 : 0; }
+// Returns the bit in the value for TTarget::SetOscillatorOutput() that selects the supply voltage.
+constexpr int SupplyVoltageBit(TSupplyVoltage voltage) { return voltage == sv3V ? 0x100 : 0; }
 
 // Returns the value for TTarget::SetOscillatorOutput() that a chip needs with this configuration word.
 int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage);
 
-// Returns the notice for chips whose low voltage reset was changed after their first series: an index for
-// GetLangImportantMessage(), or 0 if there is no notice.
+// The low voltage reset of some chips is no longer the same as in their first series. Returns the notice for
+// these chips, as an index for GetLangImportantMessage(), or 0 for all other chips.
 int LowVoltageResetNotice(const QString &chip);

@@ -17,7 +17,7 @@ public:
     // previous program cannot be debugged any more either.
     [[nodiscard]] bool DownloadToBoard();
     void ResetBoard(bool goToLine = true); // goToLine: the editor shows the line where the program is stopped
-    // Call this after a project was closed, so that its program does not control the chip's pins any more.
+    // Call this after a project has been closed, so that its program no longer controls the chip's pins.
     void ResetWithoutProject();
     void MainMenu_DebugInitializeICEBoardClick();
     TBoardLoader Loader(TBuildHost &host); // for the open project

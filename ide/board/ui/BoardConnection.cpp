@@ -24,7 +24,7 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     constexpr qint64 interval = 2000, pause = 15;
     QElapsedTimer check;
     check.start();
-    const TIceBoard::TConnection connection = m_Board.LookForBoard();
+    const TIceBoard::TConnection connection = m_Board.CheckConnection();
     const bool hadBoard = m_HasBoard;
     m_HasBoard = connection != TIceBoard::NoBoard;
     const bool isNewlyMissing = hadBoard && !m_HasBoard;
@@ -38,7 +38,8 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     m_Window.SetStatusText(spConnection, image + view.Text);
 }
 
-// The board may contain another program now. If a program was running, WaitForStop() reports the error.
+// The board may contain another program now, so the previous one cannot be debugged any more. If it was
+// running, WaitForStop() reports the error.
 void TBoardCommands::BoardWasConnected() {
     if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
         BoardHasFailed("The emulator board was disconnected meanwhile.");

@@ -32,8 +32,8 @@ TCalibrationCommands::TCalibrationCommands(TForm_MainWindow &window)
 
 void TCalibrationCommands::OfferIrcfCalibration() {
     if (m_Window.Current.IsLibrary || SoftwareEmulatorMode ||
-        m_Window.Current.Chip->Config->TrimIRCFMethod == -1 || m_Board.LookForBoard() == TIceBoard::NoBoard ||
-        AskWithDefaultNo(txCalculateIrcf) != mrYes)
+        m_Window.Current.Chip->Config->TrimIRCFMethod == -1 ||
+        m_Board.CheckConnection() == TIceBoard::NoBoard || AskWithDefaultNo(txCalculateIrcf) != mrYes)
         return;
     FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });
 }
@@ -107,7 +107,7 @@ QString TCalibrationCommands::Calibrate(int frequency) {
     if (calibration.HasSlowOscillator()) {
         if (!calibration.FindBestSlowTrim()) return calibration.Error;
         settings.Label_BestSIRC->setText("Best SIRC : 0x" + HexText(calibration.BestSlow, 4));
-        settings.m_Word.ConfigValue = calibration.PutSlowTrim(settings.m_Word.ConfigValue);
+        settings.m_Word.ConfigValue = calibration.WithSlowTrim(settings.m_Word.ConfigValue);
     }
     calibration.StoreBestTrim(); // if this fails, the result is still valid: each download writes it again
     settings.m_Word.SetBestIrcf(calibration.BestOffset);

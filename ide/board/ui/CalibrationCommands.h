@@ -10,8 +10,8 @@ class TCalibrationCommands {
 public:
     explicit TCalibrationCommands(TForm_MainWindow &window);
 
-    // Call this after a project was opened. Offers to calibrate the oscillator if a board is connected and
-    // the chip can be calibrated.
+    // Call this after a project has been opened. Offers to calibrate the oscillator if a board is connected
+    // and the chip can be calibrated.
     void OfferIrcfCalibration();
     // Calibrates the oscillator, and writes the result to the project settings window. "frequency" is the
     // index of the desired frequency in the chip's IRCFSelections, or -1 for the default. If there is no

@@ -59,8 +59,8 @@ bool TProductionCommands::ConfirmOrder(const QString &hexFile) {
     return answer == mrNo;
 }
 
-// The images of some chips do not contain the word. Only the open project knows it for its own image: any
-// other file might be a protected program that would be ordered without protection.
+// The images of some chips do not contain the configuration word. The open project knows the word, but only
+// for its own image. Any other file might be a protected program, which would be ordered without protection.
 std::optional<int> TProductionCommands::ConfigOf(const QString &hexFile, const QString &chipName,
                                                  const TConfigObject &chip) {
     const TProjectManager *project = m_Window.Current.Project.get();
@@ -89,7 +89,8 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     if (!program.Open(hexFile, true)) return;
     const TConfigObject &chip = *m_Window.Current.Chip->Config;
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project->m_ChipType);
-    const auto config = ConfigOfOwnBuild(program, chip, mappedChip); // the project may have another one now
+    // Use the configuration word in the image: the project's word may have changed since the build.
+    const auto config = ConfigOfOwnBuild(program, chip, mappedChip);
     if (!config && HoldsConfig(chip, mappedChip)) {
         ShowMessageBox({}, "IC ID number is not match in hex file");
         return;
@@ -99,7 +100,7 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     ShowRequestForm(project->m_ChipType, hexFile, checkSum.isEmpty() ? "" : checkSum + "H");
 }
 
-// The user has to enter the checksum.
+// The request form opens without a checksum, because the user has to enter it.
 void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
     if (Form_QueryHexFile->ShowModal() != mrOk) return;
     const QString hexFile = Form_QueryHexFile->GetHexFileName(), name = Form_QueryHexFile->GetChipName();

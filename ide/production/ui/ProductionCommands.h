@@ -27,8 +27,8 @@ public:
     void Corvo03ConverttoCorvo04Click();
 
 private:
-    // If the program is outdated, asks the user whether to build it again. Returns true if he wants to
-    // continue with the file as it was.
+    // If the program is outdated, asks the user whether to build it again. Returns true if the program is up
+    // to date, or if the user wants to continue with the old file.
     bool ConfirmOrder(const QString &hexFile);
     // Returns the configuration word that a HEX file was built with. If the file is not for this chip, shows
     // a message and returns nothing.

@@ -27,12 +27,11 @@ public:
     ~TQtpQueryForm() override;
 
     // Builds the image of a blank chip, and returns its checksum, or "" if this fails. isFilled: all words
-    // are 0x3FFF, otherwise 0.
+    // are 0x3FFF instead of 0.
     using TBuildBlank =
         std::function<QString(const QString &hexFile, int configValue, const QString &chip, bool isFilled)>;
 
-    // Returns the configuration word of a HEX file. If the file is not for this chip, shows a message and
-    // returns nothing.
+    // Returns the configuration word of a HEX file, or shows a message if the file is not for this chip.
     using TConfigOf = std::function<std::optional<int>(const QString &hexFile, const QString &chipName,
                                                        const TConfigObject &chip)>;
 
@@ -79,6 +78,6 @@ private:
     QString m_ChipName;                    // the chip that m_Chip describes
     std::unique_ptr<TConfigObject> m_Chip;
     int m_ShownChipType = 0;
-    TQtpImage m_Image; // the user may have entered another checksum
+    TQtpImage m_Image; // its CheckSum may differ from the one that the user has entered
 };
 extern TQtpQueryForm *QtpQueryForm;

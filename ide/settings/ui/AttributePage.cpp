@@ -44,7 +44,7 @@ TAttributePage::TAttributePage(TSynCustomHighlighter &highlighter, const QString
         grid->addWidget(label, row, 1);
         grid->addWidget(color, row, 2);
         grid->addWidget(button, row++, 3);
-        label->setBuddy(button); // both buttons have the same text
+        label->setBuddy(button); // both buttons have the same text, so only the label distinguishes them
     }
     grid->addWidget(CheckBox_Bold, 2, 1);
     grid->addWidget(CheckBox_Italic, 2, 2, 1, 2);

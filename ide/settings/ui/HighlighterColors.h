@@ -5,7 +5,7 @@ class TSynCustomHighlighter;
 
 // Sets the colours of key words, comments, numbers and directives. Other attributes do not change.
 void SetStandardColors(TSynCustomHighlighter &highlighter);
-// Sets the same colours, and removes all other colours and styles. The background is white.
+// Like SetStandardColors(), but also removes all other colours and styles, and makes the background white.
 void SetFactoryColors(TSynCustomHighlighter &highlighter);
 
 // A colour file contains a section for each attribute. If an attribute is missing in the file, LoadColors()

@@ -11,7 +11,7 @@ class QLabel;
 class QListWidget;
 class QPushButton;
 
-// The page for the keyboard shortcuts of the menu commands. Changes have no effect before
+// The page for the keyboard shortcuts of the menu commands. Changes only take effect when
 // ApplyKeyAssignments() is called.
 class TKeyAssignmentsPage : public QWidget {
     Q_OBJECT
@@ -21,7 +21,8 @@ public:
     void LoadMainMenu(const QList<QAction *> &commands); // discards changes that were not applied
     void SetDefaultKeyAssignments();
     void ApplyKeyAssignments();
-    // Selects the pressed key in the list of shortcuts. Returns true if the window must ignore the key press.
+    // Call this for each key press on the page. Selects the pressed shortcut in ComboBox_Keystrokes. The
+    // Delete key removes a shortcut. Returns true if no control should receive the key press.
     bool HandleKey(const QKeyEvent &key);
 
     QLabel *Label_Menu, *Label_Item, *Label_Keystrokes;

@@ -118,7 +118,8 @@ TForm_OptionsWindow::TForm_OptionsWindow()
         button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
     connect(PageControl_OptionsWindow, &QTabWidget::currentChanged, this, [this](int page) {
-        if (PageControl_OptionsWindow->widget(page) == TabSheet_KeyAssignments) // so that it gets key presses
+        // The page only receives key presses if one of its controls has the keyboard focus.
+        if (PageControl_OptionsWindow->widget(page) == TabSheet_KeyAssignments)
             TabSheet_KeyAssignments->ComboBox_Menu->setFocus();
     });
     connect(Button_OK, &QPushButton::clicked, this, &TForm_OptionsWindow::Button_OKClick);

@@ -164,13 +164,14 @@ void TForm_ProjectSettingsWindowKelpA::Button_OKClick() {
 }
 
 void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
-    for (const QString &notice : m_Word.Cancel())
+    for (const QString &notice : m_Word.NoticesAtCancel())
         ShowMessageBox(m_Context.Ui->ApTitle, notice);
     reject();
 }
 
 void TForm_ProjectSettingsWindowKelpA::reject() {
-    LoadSupplyVoltageSetting(); // the board also uses this setting while the window is closed
+    // Restore the project's supply voltage, because downloads also use it while the window is closed.
+    LoadSupplyVoltageSetting();
     TForm::reject();
 }
 

@@ -41,7 +41,7 @@ class TForm_ProjectSettingsWindowKelpA : public TForm {
 public:
     TForm_ProjectSettingsWindowKelpA();
 
-    // Call this whenever a project was opened or closed.
+    // Call this after a project has been opened or closed.
     void SetProject(const TSettingsContext &target);
 
     TSupplyVoltage SupplyVoltage() const { return m_Word.SupplyVoltage; }
@@ -52,9 +52,9 @@ public:
     void RefreshConfigGrid();
 
     bool UpgradeToCodeRequested = false; // after OK, the configuration should be written into the main source
-    bool CalibrationDone = false;        // the oscillator was calibrated since the window was opened
-    // Calibrates the oscillator. "frequency" is the selected entry of IRCFSelections, or -1 if there is none.
-    // The button is disabled if this callback is not set.
+    bool CalibrationDone = false;        // the oscillator has been calibrated since the window was opened
+    // Calibrates the oscillator. "frequency" is the index of the selected entry in IRCFSelections, or -1 if
+    // there is none. The button is disabled if this callback is not set.
     std::function<void(int frequency)> OnCalculateBestIRCF;
     TConfigurationWord m_Word;
 
@@ -74,7 +74,8 @@ public:
     QLineEdit *Edit_IncludePath, *Edit_LibraryPath;
     QPushButton *Button_IncludePathBrowser, *Button_LibraryPathBrowser;
 
-    // Compiler. This page is hidden, so its options only change if the user presses Default.
+    // Compiler. This page is hidden, so its options only change if the user presses Default. Only MCUType is
+    // always the chip of the project.
     TStringGrid *ICC_Option, *IAS_Option, *ILINK_Option;
 
     // EV Options

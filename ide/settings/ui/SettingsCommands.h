@@ -14,8 +14,8 @@ public:
 
     TCompilerOptions m_CompilerOptions;
 
-    void ShowProjectInSettings(); // call this after a project was opened or closed
-    void InitOptions();           // call this once, after all windows were created
+    void ShowProjectInSettings(); // call this after a project has been opened or closed
+    void InitOptions();           // call this once, after all windows have been created
     // Call this when the program ends. Returns the paths of the colour files that could not be written.
     QStringList SaveUserColors();
 

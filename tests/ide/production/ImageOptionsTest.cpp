@@ -18,7 +18,7 @@ protected:
     }
 };
 
-// The configuration 0x3608 is that of a second program in the same chip.
+// The configuration word 0x3608 selects a second program in the same chip.
 TEST_F(ImageOptions, FindsTheConfigurationWordOfOurBuilds) {
     const struct {
         const char *Chip;

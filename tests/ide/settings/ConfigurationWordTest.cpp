@@ -150,7 +150,7 @@ TEST(ConfigurationWord, NoticesDependOnTheNameOrTheMappedChip) {
         ExpectSaid(word.Choose(IndexOf(word, field), option), afterChoice);
         EXPECT_EQ(word.ConfigValue & 0x4000, isExternalC ? 0x4000 : 0);
         const bool isLowVoltage = QString(name) == "Corvo70" && option == 2;
-        ExpectSaid(word.Cancel(), isLowVoltage ? "below 2MHz" : "");
+        ExpectSaid(word.NoticesAtCancel(), isLowVoltage ? "below 2MHz" : "");
     }
 
     const TConfigObject chip = Chip(9, "Corvo22");

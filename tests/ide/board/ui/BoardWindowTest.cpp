@@ -243,8 +243,8 @@ TEST_F(BoardWindow, StackOverflowEndsTheRun) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// The routine reaches the address where the step should end 256 times. The board stops each time, but the
-// step has to continue because the call has not returned.
+// The step over the call should end at "next". But the routine itself also reaches this address, 256 times.
+// The board stops there each time, and the step has to continue because the call has not returned.
 TEST_F(BoardWindow, PauseEndsAStepThatStopsInsideItsCall) {
     OpenOnBoard("RunningLight", "Corvo01");
     Window->Pages.GetEditor()->selectAll();
@@ -388,7 +388,7 @@ TEST_F(BoardWindow, FailedTransfersAreNeverIgnored) {
     }
     EXPECT_GT(failures, count / 2);
 
-    // The same for a run to a breakpoint.
+    // Do the same with a run to a breakpoint.
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 19));
     int transfers = 1;
     for (int number = 0; number <= transfers; ++number) {

@@ -83,7 +83,8 @@ TEST_F(ProductionCommands, PackageRequestUsesTheLastBuild) {
     });
     Window->Production->MainMenu_ProgramRequestFormClick();
     Window->Current.Project->m_ConfigValue ^= 0x2000;
-    OnRequest([&](TForm_ProgramRequestForm &form) { // the user may have edited the document
+    // The user may have edited the document, so the window asks before it overwrites the file.
+    OnRequest([&](TForm_ProgramRequestForm &form) {
         form.Button_Default->click();
         Dialogs.Answer("Over Write Exist File?", mrNo);
         form.Button_OK->click();
@@ -104,7 +105,8 @@ TEST_F(ProductionCommands, PackageRequestUsesTheLastBuild) {
     EXPECT_TRUE(text.Cell(5, 2).startsWith("PROTECT = Disable\nXRSTE = Reset pin\n"));
     EXPECT_TRUE(text.Cell(6, 2).endsWith("Amount(Hex):4444\nDirection(MSB in):Low Byte"));
 
-    const QByteArray source = Content("main.asm"); // after No, the request is for the old program
+    // If the user does not want to build the changed source, the request is for the old program.
+    const QByteArray source = Content("main.asm");
     Write("main.asm", source + "\n");
     for (const int answer : {mrCancel, mrNo}) {
         Dialogs.Answer("The Source Code Must Be Rebuild!", answer);
@@ -134,8 +136,9 @@ TEST_F(ProductionCommands, AsksBeforeItOrdersAnOutdatedProgram) {
     Write("main.asm", ".include \"pins.inc\"\n" + Content("main.asm"));
     Build();
     CloseProject();
+    // Write the sources last, so that they are newer than the program, as in a fresh clone.
     for (const char *file : {"RunningLight.hex", "RunningLight.obj", "RunningLight.seal", "RunningLight.prj",
-                             "pins.inc", "main.asm"}) // the sources are newer, as in a fresh clone
+                             "pins.inc", "main.asm"})
         Write(QString("copy/") + file, Content(file).replace("\r\n", "\n"));
     ASSERT_TRUE(OpenProject(File("copy/RunningLight.prj")));
     const auto request = [&](bool asks) {
