@@ -15,10 +15,10 @@ inline uint32_t ReadHex(QStringView digits) {
     return ReadDigits(std::string_view(digits.toLatin1()), 16).value_or(0);
 }
 
-constexpr uint32_t ProgramSpace = 0x10000; // the largest number of program words of any chip
+constexpr uint32_t ProgramSpace = 0x10000; // the largest program memory of any chip, in words
 
-// Reads a program address. Damaged files may contain higher addresses than any chip has; they are replaced by
-// the highest possible one.
+// Reads a program address. If a damaged file contains an address that no chip has, returns the highest
+// possible address instead.
 inline uint32_t ReadAddress(QStringView digits) { return std::min(ReadHex(digits), ProgramSpace - 1); }
 
 // A readable copy of a debug table, for troubleshooting. The IDE never reads it, so write errors are ignored.

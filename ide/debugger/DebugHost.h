@@ -8,8 +8,8 @@
 
 class TTarget;
 
-// What the debugger, the emulator board and the simulator need from the rest of the IDE. Tests have an
-// implementation of their own.
+// What the debugger, the emulator board and the simulator need from the rest of the IDE. Tests use their
+// own implementation.
 class TDebugHost {
 public:
     virtual ~TDebugHost() = default;
@@ -28,5 +28,5 @@ public:
     // Targets call this every few milliseconds while they wait for the program to stop. ProcessEvents()
     // handles the user's input, so another command can run before it returns: see TDebugTarget.
     virtual void ProcessEvents() = 0;
-    virtual void ShowMessage(const QString &message) = 0; // in a modal window
+    virtual void ShowMessage(const QString &message) = 0; // opens a modal window
 };

@@ -2,7 +2,7 @@
 
 #include <QtGlobal>
 
-inline bool SoftwareEmulatorMode = false; // true: the simulator runs the program, not the emulator board
+inline bool SoftwareEmulatorMode = false; // true: the simulator, not the emulator board, runs the program
 
 // The last command that the target received. The value does not change when the program stops by itself, for
 // example at a breakpoint.
@@ -20,8 +20,9 @@ enum TDebugState : quint8 {
 // Returns true for all commands that let the program run, including single steps.
 constexpr bool IsRunCommand(TDebugState command) { return command != dsStopped && command != dsPause; }
 
-// Returns true if this command can stop the program in the middle of a source line or in code without source.
-// The switch has no default case, so that the compiler reports a new command that is missing here.
+// Returns true if this command can leave the program stopped in the middle of a source line, or in code
+// without source. The switch has no default case, so that the compiler warns if a new command is
+// missing here.
 constexpr bool MayStopAnywhere(TDebugState command) {
     switch (command) {
     case dsGo:
@@ -42,7 +43,8 @@ constexpr bool MayStopAnywhere(TDebugState command) {
 class TTargetState {
 public:
     // ---- Is the program running?
-    // IsInRun() is true until TTarget::Run() returns. IsRunning() is false as soon as the user chooses Pause.
+    // IsInRun() is true until TTarget::Run() returns. IsRunning() becomes false earlier if the user
+    // chooses Pause.
     bool IsInRun() const { return m_IsInRun; }
     bool IsRunning() const { return m_IsInRun && IsRunCommand(LastCommand); }
     void BeginRun() { m_IsInRun = true; }

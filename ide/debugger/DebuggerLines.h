@@ -13,7 +13,7 @@ Q_DECLARE_OPERATORS_FOR_FLAGS(TDebuggerLineInfos)
 
 // The breakpoints, the executable lines and the current line of one document. They move with the text while
 // the user edits it, because the program of the last build can still be debugged. If the user deletes lines
-// and undoes this, their breakpoints are restored. Line numbers start at 1.
+// and then undoes the deletion, their breakpoints are restored. Line numbers start at 1.
 class TDebuggerLines {
 public:
     // A line with a breakpoint, an executable line, or both.
@@ -28,8 +28,8 @@ public:
     bool IsBreakpointLine(int line) const { return GetLineInfos(line) & dlBreakpointLine; }
     const TTrackedLines &TrackedLines() const { return m_TrackedLines; }
 
-    // These convert between the current number of an executable line and its number in the last build. They
-    // return 0 if there is no such line, or if it is not executable.
+    // These functions convert between the current number of an executable line and its number in the last
+    // build. They return 0 if the line does not exist or is not executable.
     int BuiltLine(int line) const;
     int LineNow(int builtLine) const;
 
@@ -43,14 +43,15 @@ public:
     void MoveLines(const TLineChange &change); // call this after each edit that inserts or deletes lines
 
 private:
-    // Calls "change" for all tracked lines, including deleted ones. Then removes lines that have neither a
-    // breakpoint nor machine code.
+    // Calls "change" for all tracked lines, including deleted ones. Then stops tracking lines that have
+    // neither a breakpoint nor machine code.
     void ChangeAll(const std::function<void(TTrackedLine &tracked)> &change);
     TTrackedLines::iterator Find(int line); // returns the first tracked line that is not before "line"
     const TTrackedLine *At(int line) const; // null if the line is not tracked
 
     TTrackedLines m_TrackedLines;
     std::map<int, TTrackedLines> m_DeletedLines; // the key is the TLineChange::Number of the deletion
-    // The current line. If it is deleted, m_CurrentLine is 0, and m_CurrentBuiltLine finds it after an undo.
+    // The current line. If it is deleted, m_CurrentLine becomes 0, and m_CurrentBuiltLine is used to find the
+    // line again after an undo.
     int m_CurrentLine = 0, m_CurrentBuiltLine = 0;
 };

@@ -62,9 +62,9 @@ void TDebuggerManager::LoadAsmListing(bool isOwnBrand) {
     const QString linked = LatestProduct(listing + "1");
     const bool isNew = QFileInfo(linked).lastModified() >= QFileInfo(listing).lastModified();
     m_AsmListing.LoadFromAsmListFile(isNew ? linked : listing, isOwnBrand);
-    // If the listing does not contain an address of the program, the linker has moved code. The addresses in
-    // the listing are wrong then, so it is not used. Code of libraries is never in the listing, so lines
-    // whose source file does not exist are ignored.
+    // If the listing does not contain an address of the program, the linker has moved code. In this case, the
+    // addresses in the listing are wrong, so the listing is not used. Library code is never in the listing,
+    // so lines whose source file does not exist are ignored.
     const bool isMoved = std::ranges::any_of(m_Correlation.Records(), [this](const SCD &line) {
         return m_AsmListing.GetListLineOfAddress(line.uiFirstAddress) <= 0 &&
                QFileInfo::exists(line.strFullName);
@@ -160,7 +160,7 @@ std::shared_ptr<TDebuggerLines> TDebuggerManager::LinesOf(const QString &file) {
     std::erase_if(m_UnlistedBreakpoints, [&](const TSourceLocation &breakpoint) {
         if (!SameFile(breakpoint.File, file)) return false;
         if (!lines->IsBreakpointLine(breakpoint.Line)) (void)ToggleBreakpoint(file, breakpoint.Line);
-        return true; // also removes the stored breakpoint if the chip does not support another one
+        return true; // removes the stored breakpoint even if the chip does not support another one
     });
     return lines;
 }
@@ -205,7 +205,7 @@ TStopList TDebuggerManager::AddressesOfProgramMemoryLine(int line) const {
 TSourceLocation TDebuggerManager::LocationOfProgramMemoryLine(int line) {
     const TStopList addresses = AddressesOfProgramMemoryLine(line);
     if (addresses.empty()) return {};
-    // Several source lines can have the same address.
+    // If several source lines have this address, prefer a line with a breakpoint.
     for (const TSourceLocation &location : GetAllBreakpoints())
         if (std::ranges::count(AddressesOfLine(location.File, location.Line), addresses[0])) return location;
     return LocationOfAddress(addresses[0]);

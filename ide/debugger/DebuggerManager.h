@@ -18,14 +18,14 @@ class TLookAhead;
 // long as the project is open.
 class TDebuggerManager {
 public:
-    // Restores the breakpoints that the project file contains. host, lookAhead, project and chip must exist
-    // longer than the manager. mappedChip is the result of TUiProcess::EffectiveChipName().
+    // Restores the breakpoints that the project file contains. host, lookAhead, project and chip must outlive
+    // the manager. mappedChip is the result of TUiProcess::EffectiveChipName().
     TDebuggerManager(TDebugHost &host, TLookAhead &lookAhead, const TProjectManager &project,
                      const TChipProperty &chip, const QString &mappedChip);
 
-    // Loads the debug tables of the last build. Call this after each build. Tables whose files do not exist
-    // are empty. isOwnBrand: false if the IDE is sold under another brand, because the listings of that
-    // brand's assembler begin with a title line.
+    // Loads the debug tables of the last build. Call this after each build. If the file of a table does not
+    // exist, the table is empty. isOwnBrand: false if the IDE is sold under another brand, whose assembler
+    // writes a title line at the beginning of each listing.
     void LoadDebugFiles(bool isOwnBrand = true);
 
     const TLSTObject &GetLSTObject() const { return m_Listing; } // the index of a record is its address
@@ -43,7 +43,7 @@ public:
     void ClearBreakpoints(const QString &file);
     void ClearAllBreakpoints();
     std::vector<BreakPointWithSourceCodeFileName> GetAllBreakpoints() const;
-    // Returns the breakpoints that the project file has to contain, including those in m_UnlistedBreakpoints.
+    // Returns the breakpoints to store in the project file, including those in m_UnlistedBreakpoints.
     std::vector<BreakPointWithSourceCodeFileName> GetBreakpointsToStore() const;
     // Returns the addresses at which the target has to stop, in ascending order. Breakpoints on lines that
     // are not executable have no address.
@@ -52,20 +52,21 @@ public:
     // ---- Lines. All line numbers are the current ones, after all edits since the last build.
     std::shared_ptr<TDebuggerLines> LinesOf(const QString &file);
     std::shared_ptr<TDebuggerLines> ProgramMemoryLines() const { return m_ProgramMemory; }
-    // Call this when an editor page gets another file name. If the old file does not exist, its breakpoints
-    // move to the new name; otherwise nothing changes.
+    // Call this when the file name of an editor page changes. If the old file does not exist, its breakpoints
+    // move to the new file name. Otherwise, they stay with the old file.
     void RenameFile(const std::shared_ptr<TDebuggerLines> &lines, const QString &name);
     // Updates the breakpoints in the program-memory view. Call this after an edit has deleted or restored
     // lines, because these lines may have breakpoints.
     void ShowBreakpointsInProgramMemory();
 
-    // Returns line 0 if the address does not belong to a source line, or if that line was deleted.
+    // Returns the source location of a program address. Its line is 0 if the address does not belong to a
+    // source line, or if that line has been deleted.
     TSourceLocation LocationOfAddress(int address);
-    // Marks the line of this address as the current line and returns its location; -1: there is no current
-    // line.
+    // Marks the source line of this address as the current line and returns its location. Pass -1 if there is
+    // no current line.
     TSourceLocation SetCurrentAddress(int address);
     // Returns the source line that belongs to a line of the program-memory view. If several source lines
-    // match, returns one that has a breakpoint.
+    // match, returns a line that has a breakpoint.
     TSourceLocation LocationOfProgramMemoryLine(int line);
     // Returns the addresses at which the program reaches a source line; none if the line is not executable.
     TStopList AddressesOfLine(const QString &file, int line);
@@ -73,7 +74,8 @@ public:
     TStopList AddressesOfProgramMemoryLine(int line) const;
     int ProgramMemoryLineOf(int address) const; // 0 if the program-memory view does not show the address
 
-    // For troubleshooting: appends the start of a step and its possible ends to DEBUGFILE/xxx.txt.
+    // Appends the address where a step begins and the addresses where it may end to DEBUGFILE/xxx.txt. This
+    // file is only used for troubleshooting.
     void TraceStep(int address, const TStopList &stops) const;
 
 private:
@@ -90,15 +92,17 @@ private:
 
     const TProjectManager &m_Project;
     const TChipProperty &m_Chip;
-    TLSTObject m_Listing, m_AsmListing; // the disassembly; the assembler's listing, if that is shown
+    TLSTObject m_Listing, m_AsmListing; // the disassembly, and the assembler's listing if it is shown
     TSCDObject m_Correlation;
-    QDateTime m_TablesTime; // the time and content of the loaded files: a failed build does not change them
+    // The time and content of the loaded files. LoadDebugFiles() uses them to recognize that the files have
+    // not changed, for example after a failed build.
+    QDateTime m_TablesTime;
     QByteArray m_TablesContent;
     TNextStops m_NextStops;
     std::vector<TFile> m_Files;
     // Stored breakpoints in files that the project does not list, such as included files. They are set when
-    // LinesOf() is called for their file. Until then the user cannot see them, so they do not count towards
-    // the number of breakpoints that the chip supports.
+    // LinesOf() is called for their file. Until then, the user cannot see these breakpoints, so they do not
+    // count towards the number of breakpoints that the chip supports.
     std::vector<TSourceLocation> m_UnlistedBreakpoints;
     std::shared_ptr<TDebuggerLines> m_ProgramMemory = std::make_shared<TDebuggerLines>();
 };

@@ -13,10 +13,10 @@ struct LST {
 
     uint32_t uiProgramCount = 0;
     uint32_t uiOPCode = 0;
-    QString strOPCodeName;    // at most 19 characters
+    QString strOPCodeName;    // the mnemonic, at most 19 characters
     int32_t uiSubCode = -1;   // the first operand; -1: none
     int32_t uiParameter = -1; // the second operand; -1: none
-    int32_t uiListLine = -1;  // the line in the listing, from 1; -1: the listing has no line for this word
+    int32_t uiListLine = -1;  // the word's line in the listing, starting at 1; -1: not in the listing
 };
 
 // The program words of a listing. There are two kinds: the disassembly of the whole program, in which the
@@ -27,7 +27,7 @@ public:
     // Reads a disassembly (".dlst"). If the file does not exist, the table is empty.
     void LoadFromFile(const QString &path);
     // Reads the listing of an assembler (".lst"). If the file does not exist, nothing changes. isOwnBrand:
-    // false skips the first line, because it is a title in the listings of other brands.
+    // false skips the first line, which is a title in the listings of other brands.
     void LoadFromAsmListFile(const QString &path, bool isOwnBrand = true);
 
     uint32_t GetCount() const { return m_Records.size(); }
@@ -46,8 +46,9 @@ public:
     QString GetText() const;        // returns one line for each record
     QString GetListingText() const; // returns the assembler's listing, or "0" if none was loaded
 
-    // Returns the value of a constant in the ROM as hexadecimal digits. "words" is its size in program words.
-    // The type "const_t" uses whole program words, other types use only the low byte of each word.
+    // Returns the value of a constant in the ROM as hexadecimal digits. "words" is its size in program
+    // words. Constants of the type "const_t" use whole program words. Other constants only use the low byte
+    // of each word.
     QString GetConstValue(uint32_t address, int words, const QString &type) const;
 
 private:

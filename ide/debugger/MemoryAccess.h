@@ -19,5 +19,5 @@ public:
 // Writes the bytes into the target. "address" is relative to the beginning of the plane.
 void WritePlane(TTarget &target, TMemoryPlane plane, int address, const QByteArray &bytes);
 
-// Returns the bytes of a plane. For a bank of the F-plane, they are followed by those of the next banks.
+// Returns the bytes of a plane. For a bank of the F-plane, the result also contains the banks after it.
 std::span<const uint8_t> PlaneImage(const TRamImages &images, TMemoryPlane plane);

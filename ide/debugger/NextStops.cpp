@@ -58,7 +58,7 @@ bool TNextStops::IsCall(int address) const {
     return mnemonic == "CALL" || mnemonic == "LCALL";
 }
 
-// Returns true if the program always returns at the end of the line.
+// Returns true if the line ends with a return instruction that the program cannot skip.
 bool TNextStops::EndsFunction(const TLine &line) const {
     return IsReturn(Mnemonic(line.Last)) && (line.First == line.Last || !IsSkip(Mnemonic(line.Last - 1)));
 }
@@ -67,8 +67,8 @@ int TNextStops::LimitToProgram(int last) const { return std::min(last, int(m_Lis
 
 // ---- Jump targets
 
-// The instruction before the jump may select the page. Otherwise banked chips use the page in their register,
-// and other chips stay in the current page.
+// The instruction before the jump may select the ROM page. If it does not, banked chips use the page in their
+// page register, and other chips stay in the current page.
 int TNextStops::ApplyRomPageSelect(int index, int target) const {
     const TRomPage page(*m_Chip.Config, m_IsBankedChip);
     const QString mnemonic = Mnemonic(index);
@@ -97,14 +97,14 @@ int TNextStops::TargetOf(int address) const {
     return IsCProject() ? ApplyRomPageSelect(address, target) : target;
 }
 
-// Returns true if a jump from "line" to "target" may end the step. This can also be a jump inside one line
-// that consists of several pieces, for example to the head of a loop.
+// Returns true if a jump from "line" to "target" may end the step. This includes jumps within a line that
+// consists of several pieces, for example to the head of a loop.
 bool TNextStops::ReachesAnotherLine(const TLine &line, const TLine &target) {
     return target.Records > 1 ||
            (target.Line != -1 && (target.Line != line.Line || target.File != line.File));
 }
 
-// Returns the first record in the table that belongs to a later line of the same file; null: none.
+// Returns the first record in the table that belongs to a later line of the same file; null if there is none.
 const SCD *TNextStops::LineAfter(const TLine &line) const {
     for (const SCD &record : m_Correlation.Records())
         if (record.uiLine > line.Line && record.strFullName == line.File && record.Copy == line.Copy)
@@ -112,9 +112,9 @@ const SCD *TNextStops::LineAfter(const TLine &line) const {
     return nullptr;
 }
 
-// Adds stops that are not the target of a jump. If the line ends with a skip instruction, this is the address
-// after the skipped instruction. If the line has several pieces and the external compiler was used, these are
-// the last piece and the address after it.
+// Adds stops that are not jump targets. If the line ends with a skip instruction, adds the address after the
+// skipped instruction. If the line has several pieces and the external compiler was used, adds the beginning
+// of the last piece and the address after that piece.
 void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
     if (line.Records > 1 && IsPiccProject()) {
         AddStopAddress(line.HighestFirst, stops);
@@ -125,10 +125,11 @@ void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
 
 // ---- C switch
 
-// The code of a C switch begins with a jump to the next address. The instructions from there on select the
-// case: each of their jumps leads to a case, so the step may end at the target of each jump. Sets m_SwitchEnd
-// if "line" is the beginning of a switch: its source text contains "{", and the line headLine contains
-// "switch".
+// The code of a C switch begins with a jump to the next address. The instructions at that address select the
+// case. Each of their jumps leads to a case, so the step may end at any of the jump targets.
+//
+// Sets m_SwitchEnd if "line" is the beginning of a switch, which means that its source text contains "{" and
+// that the line headLine contains "switch".
 void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
     if (!IsCProject() || target != line.Last + 1) return;
     const QStringList source = ReadLines(line.File, g_iLanguage).value_or(QStringList());

@@ -13,24 +13,26 @@ class TLSTObject;
 
 using TStopList = std::vector<uint32_t>; // program addresses without duplicates
 
-// Finds the addresses where a step by source lines may end. The target then runs until it reaches one of
-// them. The functions add these addresses to "stops".
+// Finds the stops of a source-level step: the addresses where the step may end. The target then runs until it
+// reaches one of them. The functions add the stops to the parameter "stops".
 class TNextStops {
 public:
-    // mappedChip is the result of TUiProcess::EffectiveChipName(). All other arguments must exist longer than
+    // mappedChip is the result of TUiProcess::EffectiveChipName(). All other arguments must outlive
     // this object.
     TNextStops(TDebugHost &host, TLookAhead &lookAhead, const TLSTObject &listing,
                const TSCDObject &correlation, const TChipProperty &chip, const QString &mappedChip);
 
     void UseTables(); // call this after each change of the listing or the correlation table
 
-    // These find the stops of a step that begins at "address". They return true if the step may return from
-    // the function. The caller then has to add the return address, too.
+    // These functions find the stops of a step that begins at "address". They return true if the step may
+    // return from the current function. In this case, the caller also has to add the return address.
     bool GetNextSourceCodeAddress(int address, TStopList &stops); // step into
-    // Step over. Shows a message if no stop was found, because the program continues in another file.
+    // Step over. If the line has no stops, because the program continues in another file, shows a message and
+    // adds the address after the line.
     bool GetNextSourceCodeAddressWithoutCall(int address, TStopList &stops);
 
-    // These use TLookAhead, and find one stop at most. intoCalls: false skips the lines of called functions.
+    // These functions use TLookAhead and find at most one stop. intoCalls: false skips lines in
+    // called functions.
     void GetNextSourceCodeAddressBySimulator(int address, TStopList &stops, bool intoCalls = true);
     void GetNextCSourceCodeAddressBySimulator(int address, TStopList &stops); // the next line of a ".C" file
 
@@ -40,8 +42,8 @@ public:
     bool IsStepOutOfSource(int address) const;
 
     static void AddStopAddress(uint32_t address, TStopList &stops);
-    // Returns the address that the jump or call at "index" reaches. "target" is its operand, which does not
-    // contain the ROM page.
+    // Returns the address that the jump or call at "index" reaches. "target" is its operand, which usually
+    // does not include the ROM page.
     int ApplyRomPageSelect(int index, int target) const;
 
 private:
@@ -49,10 +51,11 @@ private:
     // the correlation table. For example, the first line of a loop has code before and after the loop's body.
     struct TLine {
         QString File;
-        int Line = -1, First = 0, Last = 0;    // the line, -1: none; the addresses of the current piece
+        // Line is -1 if the address has no source line. First and Last limit the current piece.
+        int Line = -1, First = 0, Last = 0;
         int Copy = 0;                          // see SCD::Copy
         int Records = 0;                       // the number of pieces in this copy
-        int HighestFirst = 0, HighestLast = 0; // the addresses of the piece that ends last
+        int HighestFirst = 0, HighestLast = 0; // the addresses of the piece with the highest last address
     };
     TLine LineOf(int address) const;
     bool EndsFunction(const TLine &line) const;
@@ -63,15 +66,17 @@ private:
     bool IsCProject() const { return m_Host.GetCompiler() != "ASM"; }
     bool IsPiccProject() const { return m_Host.GetCompiler() == "PICC"; }
 
-    // These add the stops that the program can reach from the current line by jumps, skips and, for a step
-    // into, calls. They return true if the line contains a return instruction; StepIntoInstruction() only
-    // recognizes RET.
+    // These functions add the stops that the program can reach from the current line by jumps and skips, and
+    // for a step into also by calls. They return true if the line contains a return instruction.
+    // StepIntoInstruction() only recognizes RET.
     bool StepIntoInstruction(const TLine &line, TStopList &stops);
     bool StepIntoLine(const TLine &line, TStopList &stops);
     bool StepOverInstruction(const TLine &line, TStopList &stops) const;
     bool StepOverLine(const TLine &line, TStopList &stops) const;
-    // These add the next line of the file, the address after the current line, and the targets of the jumps
-    // that follow there. They return false if there is no next line.
+    // These functions add the beginning of the next line in the file, the address after the current line, and
+    // the targets of the jumps in the next line. StepIntoNextLine() also adds the targets of calls. In PICC
+    // projects, it only checks the instruction after the current line. Both functions return false if the
+    // file has no later line.
     bool StepIntoNextLine(const TLine &line, TStopList &stops) const;
     bool StepOverToNextLine(const TLine &line, TStopList &stops) const;
 

@@ -10,7 +10,7 @@ bool SCD::IsInC() const { return QStringList{".C", ".H"}.contains(ExtensionOf(st
 
 static QStringList Words(const QString &line) { return line.simplified().split(' ', Qt::SkipEmptyParts); }
 
-// Returns the address in the first line, for example "main 0012 /home/me/main.c".
+// If the first line contains the address of main(), returns it. Example: "main 0012 /home/me/main.c".
 static std::optional<uint32_t> ReadEntry(const QStringList &lines) {
     if (lines.size() < 2 || !lines[0].contains("main", Qt::CaseInsensitive)) return {};
     return ReadHex(Words(lines[0]).value(1));
@@ -71,7 +71,8 @@ bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
     return true;
 }
 
-// If the last record has a single address and the new record begins there, the new record replaces it.
+// If the previous record has a single address and the new record begins at the same address, the new record
+// replaces the previous one.
 void TSCDObject::Add(SCD record) {
     if (!m_Records.empty()) {
         const SCD &last = m_Records.back();
@@ -84,8 +85,9 @@ void TSCDObject::Add(SCD record) {
     m_Records.push_back(record);
 }
 
-// Sets SCD::Copy to the number of file changes in the order of the addresses. Two copies of a header get
-// different numbers, because the code of the sources that include it is between them.
+// Sets SCD::Copy of each record. In the order of the addresses, the number increases by 1 whenever the file
+// changes. Two copies of a header get different numbers, because the code of the sources that include the
+// header is between the copies.
 void TSCDObject::NumberCopies() {
     std::vector<SCD *> records;
     for (SCD &record : m_Records)

@@ -16,15 +16,15 @@ struct SCD {
     uint32_t uiFirstAddress = 0, uiLastAddress = 0; // the last address belongs to the line, too
     int uiRepeatPCCount = 0; // the number of earlier records that this record has replaced
     int uiPreviousLine = 0;  // uiLine of the previous record
-    // If several sources include a header with functions, the program contains several copies of their code.
-    // Records of one file have the same number here if they belong to the same copy.
+    // If several sources include a header with functions, the program contains several copies of these
+    // functions. Records of the same file have the same number here if they belong to the same copy.
     int Copy = 0;
 
     bool IsInC() const;
 };
 
-// The correlation table (".scd"), which a build creates. It shows to which source line a program address
-// belongs. Functions that search use the first matching record, and return -1 if there is none.
+// The correlation table (".scd"), which a build creates. It assigns program addresses to source lines.
+// Functions that search for an address use the first matching record, and return -1 if there is none.
 class TSCDObject {
 public:
     void LoadFromFile(const QString &path); // if the file does not exist, nothing changes
@@ -36,22 +36,24 @@ public:
     int GetLineAt(int index) const { return m_Records[index].uiLine; }
     const SCD *FindAddress(uint32_t address) const; // null if there is none
 
-    // Stores the line's file in fileName. If there is no such line, fileName does not change.
+    // Also stores the path of the line's file in fileName. If no line has this address, fileName does
+    // not change.
     int GetLineOfAddress(uint32_t address, QString &fileName) const;
     int GetLineOfAddressInFile(uint32_t address, const QString &fileName) const;
-    // Also stores the addresses of the record in first and last. If there is no such line, fileName is "" and
-    // both addresses are 0.
+    // Also stores the addresses of the record in first and last. If no line has this address, fileName is ""
+    // and both addresses are 0.
     int GetLineRangeOfAddress(uint32_t address, QString &fileName, int &first, int &last) const;
 
     // Returns the addresses at which the program reaches the line: one for each copy of its code.
     std::set<uint32_t> GetAddressesOfLine(const QString &fileName, int line) const;
-    // Returns the number of records of the line, in all copies or in one. "first" and "last" must be 0 before
-    // the call. Afterwards, they contain the addresses of the record with the highest last address.
+    // Returns the number of records that the line has in this copy of its code, or in all copies if "copy" is
+    // empty. "first" and "last" must be 0 before the call. Afterwards, they contain the addresses of the
+    // record with the highest last address.
     int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
                              std::optional<int> copy = {}) const;
 
-    int GetMainAddress() const { return m_MainAddress; } // of main(); 0: unknown
-    // Returns true for address 0 if the table assigns it to a C source. In this case, the address only
+    int GetMainAddress() const { return m_MainAddress; } // the address of main(); 0: unknown
+    // Returns true if the address is 0 and the table assigns it to a C source. In this case, the address only
     // contains a jump to main().
     bool IsJumpToMain(uint32_t address) const;
 

@@ -11,15 +11,17 @@ TStepPlan::TStepPlan(TDebuggerManager &debugger, TDebugHost &host, int address,
     : m_Debugger(debugger), m_Next(debugger.NextStops()), m_Host(host), m_Address(address),
       m_CallStack(callStack), m_MaxStops(maxStops) {}
 
-// Returns true if the line consists of a single instruction that does not lead to code without source.
+// Returns true if the current line consists of a single instruction, but false if this instruction calls a
+// function without source or if the source file is missing.
 bool TStepPlan::IsOneInstruction() const {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(m_Address);
     return line && line->uiFirstAddress == line->uiLastAddress && m_Next.HasSource(m_Address) &&
            !m_Next.IsStepOutOfSource(m_Address);
 }
 
-// Returns true if a C program is stopped at address 0, where it begins with code that the compiler has added.
-// The external compiler has a source for this code; other compilers assign it to a line of the C source.
+// Returns true if a C program is stopped at address 0, in the startup code that the compiler has added.
+// The external compiler provides a source file for this code. Other compilers assign it to a line of the
+// C source.
 bool TStepPlan::IsBeforeMain() const {
     const TSCDObject &lines = m_Debugger.GetSCDObject();
     return lines.IsJumpToMain(m_Address) ||
@@ -40,8 +42,8 @@ TStopList TStepPlan::FindStops(bool afterRun, bool intoCalls) {
     if (intoCalls && !returns) m_Debugger.TraceStep(m_Address, stops);
     if (stops.empty() && afterRun)
         if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
-    // The function may return to code without source, for example after an interrupt in a library. Then the
-    // step continues to the nearest caller that has a source.
+    // The function may return to code without source, for example after an interrupt in a library. In this
+    // case, the step continues to the nearest caller that has a source.
     if (returns && !m_CallStack.empty())
         TNextStops::AddStopAddress(uint16_t(m_CallStack[CallerLevel().value_or(0)]), stops);
     const bool isLost = stops.empty() && !m_Next.HasSource(m_Address);
@@ -98,8 +100,8 @@ bool TStepCommand::CheckDone(int address) {
     return false;
 }
 
-// Returns true if an interrupt has diverted the last single instruction: the program is now in the interrupt
-// routine, or in code without source.
+// Returns true if an interrupt has diverted the program during the last single instruction. In this case, the
+// program is now in the interrupt routine, or in code without source.
 bool TStepCommand::IsAstray(const SimRegisterState &state) const {
     if (m_Command == dsStepOver && state.OpenCalls() > m_nOpenCalls) return true;
     const TSCDObject &lines = m_Debugger.GetSCDObject();

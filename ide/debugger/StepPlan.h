@@ -11,8 +11,8 @@ struct SimRegisterState;
 // How far the program runs in one step.
 struct TStep {
     TStopList Stops; // the program runs to one of these addresses; empty: it executes a single instruction
-    // True if it is possible that the program never reaches a source line. In this case, a timer pauses the
-    // program after a few seconds and warns the user.
+    // True if the program might never reach a source line. In this case, a timer pauses the program after a
+    // few seconds and warns the user.
     bool MayMissSources = false;
     std::optional<int> ReturnCount = {}; // see TTarget::Run()
 };
@@ -73,6 +73,7 @@ private:
     std::set<int> m_Addresses;   // the addresses at which steps of this command have begun
     int m_nOpenCalls = 0;        // the number of open calls before the first step
     bool m_bInstruction = false; // true if the last step was a single instruction
-    QString m_File;              // the C line that the command has to leave; "": it ends after one step
+    // The command ends when the program has left this C line. If m_File is "", it ends after one step.
+    QString m_File;
     int m_Line = 0;
 };

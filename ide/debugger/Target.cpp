@@ -8,8 +8,8 @@ void TTarget::TrackRun(const std::function<void()> &run) {
     if (m_IsRunning) return;
     const auto workAfterRun = qScopeGuard([this] {
         if (m_WorkAfterRun.empty()) return;
-        // A single event does all the work. With several events, the next work could start while the previous
-        // work waits for the user's answer.
+        // A single event calls all waiting functions, one after another. With one event for each function,
+        // the next function could start while the previous one is waiting for the user's answer.
         const auto workInTurn = [this] {
             for (const auto &work : std::exchange(m_WorkAfterRun, {}))
                 StopThen(work);

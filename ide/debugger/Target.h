@@ -25,8 +25,8 @@ struct SimRegisterState {
 
 enum class TMemorySpace { FPlane, RPlane, Eeprom };
 
-// Thrown if the target did not execute a request. If nobody catches the error, the command just ends, because
-// the user has already seen a message.
+// Thrown if the target did not execute a request. If the error is not caught, the command ends without
+// another message, because the user has already seen one.
 struct TTargetError : TReportedError {};
 
 // The common interface of the emulator board and the simulator.
@@ -38,16 +38,16 @@ public:
     virtual ~TTarget() = default;
 
     virtual SimRegisterState GetRegisterState() = 0;
-    virtual QByteArray ReadMemory(TMemorySpace space) = 0; // the whole space
+    virtual QByteArray ReadMemory(TMemorySpace space) = 0; // reads the whole space
     virtual void WriteMemory(TMemorySpace space, int address, uint8_t value) = 0;
 
     // Selects the oscillator signal and the supply voltage of the board. Returns false if there is no board,
-    // or if it does not support this.
+    // or if the board does not support the selection.
     virtual bool SetOscillatorOutput(int /*output*/) { return false; }
 
-    // Runs until the program reaches one of "stops", but for at least one instruction. With returnCount, a
-    // stop only counts after that many open calls have returned, and not inside new calls: 0 for a step over,
-    // 1 for a step out.
+    // Runs until the program reaches one of "stops", but for at least one instruction. With returnCount,
+    // stops are ignored until that many open calls have returned, and also inside new calls. Pass 0 for a
+    // step over and 1 for a step out.
     void Run(const std::vector<uint32_t> &stops, std::optional<int> returnCount = {}) {
         TrackRun([&] { RunToStop(stops, returnCount); });
     }
@@ -55,13 +55,13 @@ public:
         TrackRun([this] { RunInstruction(); });
     }
     virtual void Halt() = 0; // asks the program to stop; Run() returns soon afterwards
-    // Clears cached registers and memory. Call this if the chip may have changed since it was read.
+    // Clears the cached registers and memory. Call this if they may have changed on the chip.
     virtual void ClearCache() {}
     bool IsStopped() const { return !m_IsRunning; }
-    // Stops the run and calls "work" after the interrupted command has returned. If nothing is running,
-    // "work" is called immediately. Commands use TDebugTarget::StopThen() instead.
+    // Stops the run and calls "work" after the interrupted command has returned. If nothing is running, calls
+    // "work" immediately. Commands use TDebugTarget::StopThen() instead.
     void StopThen(std::function<void()> work);
-    // Returns true if StopThen() was called during a run and its "work" has not started yet.
+    // Returns true if StopThen() has been called during a run and its "work" has not started yet.
     bool IsWorkWaiting() const { return !m_WorkAfterRun.empty(); }
 
 protected:

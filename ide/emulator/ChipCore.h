@@ -6,5 +6,5 @@ class TChipProperty;
 class TCore;
 
 // Configures the core for a chip: sets the model and the addresses of the table pointer. mappedChip is the
-// name of the original chip if this one is sold under another brand, otherwise its own name.
+// name of the original chip if this chip is sold under another brand, otherwise the chip's own name.
 void SetUpCore(TCore &core, const TChipProperty &chip, const QString &mappedChip);

@@ -14,15 +14,16 @@ using TExecute = uint16_t (*)(TCore &core, uint16_t pc, int a, int b);
 // The functions that execute an instruction such as ADDWF.
 struct TInstructionKind {
     TExecute Execute = nullptr; // works with every operand
-    // A faster function for registers that only store a byte, unlike PCL or STATUS. Null if there is none. It
-    // has no branches, because the computer's processor would mispredict most of them in a long program.
+    // A faster function for registers that only store a byte, unlike PCL or STATUS. Null if there is no
+    // such function. It avoids branches, because the computer's processor would mispredict most of them in
+    // a long program.
     TExecute OnPlainByte = nullptr;
 };
-// This flag is added to operand a of OnPlainByte if each RAM bank has a register of its own at this address.
-// The function then uses the register in the selected bank.
+// This flag is added to operand a of OnPlainByte if each RAM bank has its own register at this address. The
+// function then uses the register in the selected bank.
 constexpr int InEachBank = 0x10000;
 
-// Returns null if there is no such instruction. The mnemonic has to be in upper case.
+// Returns null if there is no such instruction. The mnemonic must be in upper case.
 const TInstructionKind *FindInstruction(std::string_view mnemonic);
 
 // A decoded program word.
@@ -34,9 +35,9 @@ struct TInstruction {
     uint16_t Word; // the machine code, which programs can read as data
 };
 
-// The differences between the chips.
+// The properties of the core that differ between the chips.
 struct TCoreModel {
-    bool IsBanked = false;      // four RAM banks that share some registers; false: one or two banks
+    bool IsBanked = false;      // true: four RAM banks that share some registers; false: one or two banks
     int BankSize = 0;           // bytes in a RAM bank; 0 if there is only one bank
     int FirstBankedAddress = 0; // registers below this address are the same in all banks
     // If the bit PageMask is set in PageRegister, jumps go to the upper ROM page, which starts at PageSize.
@@ -49,11 +50,11 @@ struct TCoreModel {
 // The chip's 8-bit core with its memories. It executes a decoded program. There are two data memories: nearly
 // all instructions use the F-plane, and only MOVWR and MOVRW use the R-plane.
 //
-// While an instruction is executed, the register PCL contains the low byte of its address plus 1. After
-// Execute(), it contains the low byte of PC plus 1.
+// While an instruction is executed, the register PCL contains the low byte of the address after it. After
+// Execute(), PCL contains the low byte of PC plus 1.
 class TCore {
 public:
-    // Bits of Events. The caller sets Halted and Ended, instructions set the others.
+    // Bits of Events. The caller sets Halted and Ended. Instructions set the other bits.
     enum : uint8_t { Halted = 1, Ended = 2, StackError = 4, ProgramEnd = 8, UnknownInstruction = 16 };
     // F-plane addresses of special registers.
     enum { Indirect = 0, PCL = 2, STATUS = 3, FSR = 4, PCLATH = 10 };
@@ -68,14 +69,14 @@ public:
     void Reset(); // clears the registers, the memories and the call stack, but not the program and Events
 
     // Executes instructions until the program reaches a stop, an event occurs, or "count" instructions have
-    // been executed. Returns true if it has reached a stop. Subtracts the executed instructions from count.
-    // "stops" has an element for each address, which is 1 for a stop. If stopsInCalls is false, stops are
-    // ignored unless CallDepth is 0.
+    // been executed. Returns true if the program has reached a stop. Subtracts the number of executed
+    // instructions from count. "stops" has an element for each address, which is 1 for a stop. If
+    // stopsInCalls is false, stops are ignored while CallDepth is greater than 0.
     bool Execute(int &count, const std::vector<uint8_t> &stops, bool stopsInCalls);
 
     const TCoreModel &Model() const { return m_Model; }
     uint16_t ProgramWord(uint16_t address) const { return m_Program[address].Word; }
-    uint8_t Events = 0; // each event ends Execute() before the next instruction
+    uint8_t Events = 0; // any event makes Execute() return before the next instruction
 
     uint8_t W = 0;
     uint16_t PC = 0;
@@ -83,7 +84,7 @@ public:
     std::array<uint8_t, 256> RPlane{}, Eeprom{};
     std::vector<uint16_t> Stack; // return addresses, the latest last
     bool StackOverflow = false, StackUnderflow = false;
-    int CallDepth = 0;      // each call adds 1, each return subtracts 1 until it is 0
+    int CallDepth = 0;      // each call adds 1, and each return subtracts 1 until the value is 0
     int DPH = -1, DPL = -1; // F-plane addresses of the table pointer's high and low byte, -1 if unknown
 
     // The selected RAM bank and ROM page.
@@ -94,7 +95,7 @@ public:
     size_t BankStart() const { return m_BankStart; }
 
     // Returns the index of a register in FPlane. If several banks share the register, it is stored in the
-    // first of them.
+    // first of these banks.
     size_t PhysicalAddress(size_t address) const {
         constexpr unsigned inAllBanks = 1 << 0 | 1 << 2 | 1 << 3 | 1 << 4 | 1 << 10 | 1 << 11;
         const size_t offset = address & 0x7F;

@@ -4,7 +4,7 @@
 
 // The simulator as a debug target, which the debugger uses in the same way as the emulator board.
 //
-// The simulator consists of three classes, because two of them are also used without the others:
+// The simulator consists of three classes, because TCore and TSimulator are also used on their own:
 //
 // TCore is the chip, which executes instructions. The software board, a separate program, uses it as well.
 //
@@ -16,7 +16,8 @@ class TEmulateManager : public TTarget {
 public:
     explicit TEmulateManager(TDebugHost &host) : m_Simulator(host) {}
 
-    // Call these functions to load a program. Each of them ends a run that is in progress.
+    // To load a program, call UpdateDebugObjects() and SetChipProperty(), in any order. Each of these
+    // functions ends a run that is in progress.
     void UpdateDebugObjects(const TLSTObject &listing, const TSCDObject &correlation);
     void SetChipProperty(const TChipProperty &chip, const QString &mappedChip);
 

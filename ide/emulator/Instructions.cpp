@@ -38,7 +38,7 @@ struct TLinear : TRegister { // the form with an "X"
     static size_t Address(const TCore &core, uint32_t f) { return f ? f : core.FPlane[TCore::FSR]; }
 };
 
-// Like TLinear, but FSR can also point to the upper half of the F-plane: if bit 7 of STATUS is set.
+// Like TLinear, but if bit 7 of STATUS is set, FSR points to the upper half of the F-plane.
 struct TMoveX : TRegister {
     static size_t Address(const TCore &core, uint32_t f) {
         return f ? f : core.FPlane[TCore::FSR] + (core.FPlane[TCore::STATUS] & 0x80 ? 256 : 0);
@@ -68,7 +68,8 @@ struct TResult {
 static constexpr uint8_t ZeroFlag(uint8_t value) { return value == 0 ? TCore::Z : 0; }
 static constexpr TResult WithZero(uint8_t value) { return {value, TCore::Z, ZeroFlag(value)}; }
 
-// "nibbles" is the sum of the lower four bits of both operands.
+// Sets C if "sum" does not fit into 8 bits. Sets DC if "nibbles", the sum of the lower four bits of both
+// operands, does not fit into 4 bits.
 static constexpr TResult WithCarries(unsigned sum, unsigned nibbles) {
     const uint8_t carries = (sum > 0xFF ? TCore::C : 0) | (nibbles > 0xF ? TCore::DC : 0);
     return {uint8_t(sum), TCore::C | TCore::DC | TCore::Z, uint8_t(ZeroFlag(sum) | carries)};
@@ -233,7 +234,7 @@ static uint16_t JumpTarget(const TCore &core, uint16_t target) {
     return core.FPlane[model.PageRegister] & model.PageMask ? target + model.PageSize : target;
 }
 
-// On banked chips, the operand of a long jump contains the ROM page already.
+// On banked chips, the operand of a long jump already contains the ROM page.
 static uint16_t LongJumpTarget(const TCore &core, int target) {
     return core.Model().IsBanked ? target : JumpTarget(core, target);
 }
@@ -372,10 +373,10 @@ const TInstructionKind *FindInstruction(std::string_view mnemonic) {
 
 // ---- The loop over the program
 
-// Does the same as instruction.Execute(...), but first compares the function with the most frequent ones, and
-// calls these directly. In a long program, the computer's processor predicts the comparisons well, but hardly
-// a call through a pointer with dozens of targets: half of the time would be lost there. The list is short
-// because the comparisons take some time, too.
+// Does the same as instruction.Execute(...), but first compares the function with the most frequent functions
+// and calls these directly. In a long program, the computer's processor predicts the comparisons well, but
+// can hardly predict a call through a pointer with dozens of targets. Such calls would take half of the time.
+// The list is short, because the comparisons also take some time.
 template <TExecute... Frequent>
 static uint16_t CallOneOf(const TInstruction &instruction, TCore &core, uint16_t pc) {
     uint16_t next = 0;

@@ -51,7 +51,8 @@ void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappe
 void TSimulator::StopAtLines(const std::vector<SCD> &records,
                              const std::function<bool(const SCD &)> &isStop) {
     std::fill(m_Stops.begin(), m_Stops.end(), 0);
-    // If several records contain an address, the first record is used, so it has to be written last.
+    // If several records contain an address, the first record decides whether the address is a stop.
+    // Therefore, the first record must be written last.
     for (auto record = records.rbegin(); record != records.rend(); ++record) {
         const uint32_t end = std::min<uint32_t>(record->uiLastAddress, TCore::ProgramSize - 1) + 1;
         if (record->uiFirstAddress < end)
@@ -83,8 +84,8 @@ TSimulator::TStopReason TSimulator::Step() {
     return Execute();
 }
 
-// The program's assembler symbols decide where the table pointer is. C programs have no such symbols, so the
-// addresses from the chip's register list are used.
+// The program's assembler symbols determine where the table pointer is. C programs have no such symbols, so
+// the addresses from the chip's register list are used.
 void TSimulator::FindTablePointer() {
     m_Core.DPH = m_Host.GetSymbolAddress("DPH").value_or(m_DPH);
     m_Core.DPL = m_Host.GetSymbolAddress("DPL").value_or(m_DPL);
@@ -176,8 +177,8 @@ void TSimulator::LoadState() {
     std::copy_n(rPlane.begin(), std::min<size_t>(rPlane.size(), m_Core.RPlane.size()), m_Core.RPlane.begin());
 }
 
-// Stack overflows are ignored: LoadState() fills all levels of the call stack, even unused ones, so that each
-// further call causes an overflow.
+// Stack overflows are ignored, because LoadState() fills all levels of the call stack, even unused ones.
+// Therefore, each further call causes an overflow.
 int TSimulator::Search(int atProgramEnd, bool stopsInCalls) {
     if (m_Stops[m_Core.PC]) return m_Core.PC;
     FindTablePointer();

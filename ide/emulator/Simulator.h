@@ -17,8 +17,8 @@ class TDebugHost;
 // not have to keep them.
 class TSimulator : public TLookAhead {
 public:
-    // Reached: the program is at a stop. Halted: the user has paused it. Ended: the simulator was reset, or
-    // got another program or chip.
+    // Reached: the program is at a stop. Halted: the user has paused it. Ended: the simulator has been reset,
+    // or has received another program or chip.
     enum class TStopReason { Reached, Halted, Ended, StackError, ProgramEnd, UnknownInstruction };
 
     explicit TSimulator(TDebugHost &host) : m_Host(host), m_Stops(TCore::ProgramSize) {}
@@ -30,7 +30,7 @@ public:
     void SetChipProperty(const TChipProperty &chip, const QString &mappedChip);
 
     // Runs the program from PC until it reaches one of the stops. At least one instruction is executed, so
-    // that the program can leave a stop at PC. The parameters are explained at TTarget::Run().
+    // that the program can leave a stop at PC. For the parameters, see TTarget::Run().
     TStopReason Run(const std::vector<uint32_t> &stops, std::optional<int> returnCount = {});
     TStopReason Step(); // executes one instruction
     void RequestStop() { m_Core.Events |= TCore::Halted; }
@@ -46,21 +46,22 @@ public:
 private:
     TStopReason Execute(std::optional<int> returnCount = {});
     void FindTablePointer();
-    // Sets the stops to all addresses of the source lines for which isStop returns true.
+    // Sets stops at all addresses of the source lines for which isStop returns true, and removes all
+    // other stops.
     void StopAtLines(const std::vector<SCD> &records, const std::function<bool(const SCD &)> &isStop);
     // Like StopAtLines() for all lines of the program, but omits lines whose source file does not exist.
     void StopAtLinesWithSource(const std::function<bool(const SCD &)> &isStop);
 
     // Copies the registers, the call stack, the F-plane and the R-plane from the active target.
     void LoadState();
-    // Executes the program until it reaches a stop, and returns the address. Returns atProgramEnd if the
-    // program ends first, or -1 if no stop was found.
+    // Executes the program until it reaches a stop, and returns the address of the stop. Returns atProgramEnd
+    // if the program ends first, or -1 if no stop was found.
     int Search(int atProgramEnd, bool stopsInCalls = true);
 
     TDebugHost &m_Host;
     TCore m_Core;
     TSCDObject m_Correlation;
     int m_FPlaneSize = 0, m_RPlaneSize = 0;
-    int m_DPH = -1, m_DPL = -1;   // the table pointer's addresses according to the chip
-    std::vector<uint8_t> m_Stops; // indexed by address: 1 if the current run or search stops there
+    int m_DPH = -1, m_DPL = -1;   // the addresses of the table pointer in the chip's register list
+    std::vector<uint8_t> m_Stops; // 1 for each address at which the current run or search stops
 };

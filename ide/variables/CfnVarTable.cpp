@@ -11,7 +11,7 @@
 
 static QStringList FieldsOf(const QString &line) { return line.simplified().split(' ', Qt::SkipEmptyParts); }
 
-// Replaces unsigned types by their short names: "const unsigned char[4]" becomes "const BYTE[4]".
+// Replaces unsigned types with their short names: "const unsigned char[4]" becomes "const BYTE[4]".
 static QString NormalizeTypeText(const QString &type) {
     if (!type.contains("unsigned") && !type.contains("signed bit")) return type;
     QString qualifier;
@@ -30,14 +30,15 @@ static QString NormalizeTypeText(const QString &type) {
 
 static constexpr int LargestMemory = 0x10000;
 
-// Reads the address, the plane and the bits of a variable. Examples: "1A" is hexadecimal, "@26:FPLANE" is
-// decimal, "@3.5" is bit 5, "1:0~2" are bits 0 to 2 of a member, "1A:PROM" is a constant in a function.
+// Reads the address, the plane and the bits of a variable. Examples: "1A" is a hexadecimal address,
+// "@26:FPLANE" is a decimal address in the F-plane, "@3.5" is bit 5 of the byte at address 3, "1:0~2" means
+// bits 0 to 2 of a member with offset 1, and "1A:PROM" is the address of a constant in a function.
 static void ReadAddress(const QString &text, TCfnVariable &variable) {
     const bool isDecimal = text.startsWith('@');
     const QString plain = text.mid(isDecimal);
     const int end = std::min(uint(plain.indexOf('.')), uint(plain.indexOf(':')));
     const uint address = plain.left(end).toUInt(nullptr, isDecimal ? 10 : 16);
-    variable.Address = address < LargestMemory ? int(address) : -1; // FFFFFFFF: no address
+    variable.Address = address < LargestMemory ? int(address) : -1; // FFFFFFFF means "no address"
     if (end < 0) return;
     const QString rest = plain.mid(end + 1), plane = plain.section(':', 1);
     if (plain[end] == '.') variable.Bits = rest.section(':', 0, 0);
@@ -50,8 +51,8 @@ static void ReadAddress(const QString &text, TCfnVariable &variable) {
 // Reads a line such as "count unsigned int 2 30". It contains the name, the words of the type, the size and
 // the address. If members follow, the line ends with the nesting level and "{": "rx struct Reading 2 30 0 {".
 //
-// The word "struct" may be missing. This function adds it, also to the types of pointers to such a structure.
-// For this purpose, "structures" collects the names of the structures.
+// If the word "struct" is missing, this function adds it, also to the types of pointers to such a structure.
+// To recognize these pointers, it collects the names of the structures in "structures".
 static std::optional<TCfnVariable> ReadVariable(const QString &line, QSet<QString> &structures) {
     TCfnVariable variable;
     variable.IsComposite = line.endsWith('{');
@@ -80,8 +81,8 @@ static int MemoryClassOf(const TCfnVariable &variable, bool isGlobal) {
 
 namespace {
 
-// Calculates the offsets of the members of a structure or union. The table's own offsets are only reliable
-// before the first member that is a structure or union itself. This member and all later members start where
+// Calculates the offsets of the members of a structure or union. The offsets in the table are only reliable
+// before the first member that is itself a structure or union. This member and all later members start where
 // the previous member ends.
 class TMemberLayout {
 public:
@@ -105,8 +106,8 @@ public:
     }
 
 private:
-    // If there are bit fields at this offset, returns the offset after them. Some compilers list the bit
-    // fields of a structure before its other members, even if they are stored between them.
+    // Returns the offset after any bit fields at this offset. Some compilers list the bit fields of a
+    // structure before its other members, even if the bit fields are stored between these members.
     int SkipFields(int offset) const {
         for (const auto &[begin, end] : m_Fields)
             if (begin <= offset && offset < end) offset = end;
@@ -114,7 +115,7 @@ private:
     }
 
     bool m_IsUnion, m_IsAfterComposite = false, m_IsAfterField = false;
-    int m_End = 0;        // of the last member that is not a bit field
+    int m_End = 0;        // the end of the last member that is not a bit field
     int m_FieldShift = 0; // the calculated offset minus the table's offset, for consecutive bit fields
     std::vector<std::pair<int, int>> m_Fields; // the first byte of each bit field, and the byte after it
 };
@@ -123,8 +124,8 @@ private:
 
 static constexpr int LevelLimit = 9;
 
-// Reads the members of a structure or union. "next" is the index of the first member's line, and afterwards
-// of the line after the closing brace.
+// Reads the members of a structure or union. Before the call, "next" is the index of the first member's line.
+// Afterwards, it is the index of the line after the closing brace.
 static void ReadMembers(const QStringList &lines, int &next, TCfnVariable &parent, QSet<QString> &structures,
                         int level = 1) {
     TMemberLayout layout(parent.Type.contains("union"));

@@ -9,19 +9,19 @@
 struct TCfnVariable {
     QString Name, Type;       // for example "count" and "UINT[4]"
     int MemoryClass = 1;      // 0: in the program memory, 1: in RAM, 9: a pointer to constants
-    int Size = 0;             // in bytes, or in words if it is in the program memory
-    int Address = 0;          // see TFPlane::IndexOfTableAddress(); -1 if the table contains none
-    int Offset = 0;           // of a member, from the start of its structure
+    int Size = 0;             // in bytes, or in words if the variable is in the program memory
+    int Address = 0;          // the address in the table, or -1; see TFPlane::IndexOfTableAddress()
+    int Offset = 0;           // the distance of a member from the start of its structure
     QChar Plane = 'F';        // 'F' or 'R' for the planes of the RAM, 'P' for the program memory
-    QString Bits;             // "3": bit 3, "0~2": bits 0 to 2, "": whole bytes
-    bool IsComposite = false; // has Members: a structure or union, or an array of them or a pointer to one
+    QString Bits;             // "3" for bit 3, "0~2" for bits 0 to 2, "" for whole bytes
+    bool IsComposite = false; // true for structures and unions, for arrays of them and for pointers to them
     std::vector<TCfnVariable> Members;
 };
 
 // The variables that belong to a source file or to a function.
 struct TCfnBlock {
     QString File, Function;      // Function is "" for the variables of the file itself
-    int FirstPC = 0, LastPC = 0; // the function's machine code
+    int FirstPC = 0, LastPC = 0; // the first and last address of the function's machine code
     std::vector<TCfnVariable> Variables;
 };
 
@@ -36,14 +36,14 @@ public:
     int GetBitAtBank1Size() const { return m_nBitAtBank1Size; }
 
     std::vector<TCfnBlock> m_Globals; // global variables: a block for each file
-    std::vector<TCfnBlock> m_Autos;   // local variables: a block for each C file, followed by its functions
+    std::vector<TCfnBlock> m_Autos;   // local variables: a block for each C file and for each function
 
 private:
     void ReadFileHeader(const QString &line);
     void ReadFunction(const QString &line);
     QStringList Records(const std::vector<TCfnBlock> &blocks) const;
 
-    bool m_bGlobal = true; // the current line of the table belongs to m_Globals; false: to m_Autos
+    bool m_bGlobal = true; // true if the current line of the table belongs to m_Globals, false for m_Autos
     QString m_File;        // the source or header file that the current line belongs to
     int m_nBitAtBank1Size = 0;
 };

@@ -72,8 +72,8 @@ static QList<QStringList> ReadTable(const QString &path, int shortest) {
 
 static constexpr int LargestPlane = 512; // bytes
 
-// Converts a line of a table. Files with the extension ".equ" contain names for addresses, ".ram" files
-// contain the symbols for which RAM is reserved.
+// Converts a line of a symbol table. Tables with the extension ".equ" contain names for addresses. Tables
+// with the extension ".ram" contain the symbols for which RAM is reserved.
 static TSymbol SymbolOf(const QStringList &fields, bool isReserved) {
     TSymbol symbol;
     symbol.IsReserved = isReserved;
@@ -106,8 +106,8 @@ TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::ReadSymbols(const Q
         const QString extension = isReserved ? ".ram" : ".equ";
         for (const QString &source : sources)
             read(source, FindSymbolFile(products, projectFolder, source, extension), isReserved);
-        // A table next to an include file is not used: it may belong to a source file with the same name in
-        // another project.
+        // A table next to an include file is not used, because it may belong to a source file with the same
+        // name in another project.
         for (const QString &include : includes)
             read(include, products.FindLatest(OutputStem(projectFolder, include) + extension), isReserved);
     }
@@ -128,8 +128,8 @@ static bool IsSame(const TSymbol &one, const TSymbol &other) {
            one.IsReserved == other.IsReserved;
 }
 
-// Returns true if the view contains the symbol already. A symbol can be in several tables: in those of all
-// sources that include its file, or in both tables of one source.
+// Returns true if the view already contains the symbol. The same symbol can be in the tables of all sources
+// that include its file, and in both the ".equ" table and the ".ram" table of one source.
 bool TEQUWatchVirtualTreeView::Contains(const TSymbol &symbol) const {
     constexpr int limit = 1000; // no chip has enough memory for more symbols with the same name
     if (m_Indices.value(symbol.SymbolName).size() >= limit) return true;
@@ -155,7 +155,7 @@ void TEQUWatchVirtualTreeView::Load(const TSymbols &symbols, const TFilter &acce
     }
 }
 
-// Replaces a linear address over all banks by the address inside the bank.
+// Replaces the symbol's address in the whole F-plane with its address in the bank.
 void TEQUWatchVirtualTreeView::MoveToBank(TSymbol &symbol) const {
     symbol.ByteAddress = m_FPlane.AddressInBank(symbol.ByteAddress);
     symbol.AddressText = QString("%1h").arg(symbol.ByteAddress, 4, 16, QChar('0'));
@@ -220,8 +220,8 @@ void TEQUWatchVirtualTreeView::Show(const TSymbols &wanted) {
         }
 }
 
-// Returns true if the list means all symbols: if it is empty or, as in older projects, contains all names in
-// the order of the symbols.
+// Returns true if the list stands for all symbols. This is the case if the list is empty. In older projects,
+// the list contains all names in the order of the symbols instead.
 bool TEQUWatchVirtualTreeView::AreAll(QStringList names) const {
     QStringList all;
     for (const TSymbol &symbol : m_Symbols)
@@ -247,9 +247,9 @@ void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
     Show(wanted);
 }
 
-// If all symbols were shown, new symbols are shown as well. If the project was opened before its first build,
-// its list of names could not be assigned to symbols yet, so this is done now. An empty list means all
-// symbols, so they also appear again if the user has deleted all rows.
+// If all symbols were shown, also shows new symbols. If the project was opened before its first build, the
+// names in its list had no symbols yet, so this function looks for their symbols now. An empty list means all
+// symbols, so all symbols appear again if the user has deleted all rows.
 void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
     if (m_bShowedAll) return Show(m_Symbols);
     const TSymbols watched = Watched();

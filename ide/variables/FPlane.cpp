@@ -17,8 +17,8 @@ int TFPlane::BankOf(int index) const {
 }
 
 int TFPlane::IndexOfTableAddress(int address) const {
-    // For chips with two banks, some compilers number the second bank from 0x100 on, whatever the size of the
-    // first bank is.
+    // For chips with two banks, some compilers start the second bank at the table address 0x100, whatever the
+    // size of the first bank is.
     if (!Banks[2].Size && !Banks[3].Size && Banks[0].Size && address > 0x100 && address >= Size())
         address = Banks[0].Size + (address - 0x100) % Banks[0].Size;
     const int bank = BankOf(address);

@@ -5,18 +5,19 @@
 
 // The layout of the F-plane, the part of the chip's RAM that contains the registers and most variables.
 //
-// Its banks are stored one after the other in one image. A byte is identified by its index in this image.
-// Pointers in the program contain this index, and so do the symbol tables of the assembler. Only the C
-// compiler's variable table numbers the bytes differently: in all banks except the first, it begins with the
-// byte at the bank's Start, because the bytes below it are the same in all banks. So if each bank has 0x80
-// bytes, the table's address 0x80 is the byte at the Start of bank 1, and 0x100 is the byte at the Start of
-// bank 2.
+// Its banks are stored one after another in one image. A byte is identified by its index in this image.
+// Pointers in the program contain this index, and so do the symbol tables of the assembler.
+//
+// Only the C compiler's variable table numbers the bytes differently. In all banks except the first, it
+// begins with the byte at the bank's Start, because the bytes below Start are the same in all banks. For
+// example, if each bank has 0x80 bytes, the table address 0x80 is the byte at the Start of bank 1, and 0x100
+// is the byte at the Start of bank 2.
 class TFPlane {
 public:
     struct TBank { // Start is the address of the first byte that is not the same in all banks
         int Start = 0, Size = 0;
     };
-    struct TPart { // the part of an object that is in one bank, with the addresses in this bank
+    struct TPart { // the part of an object that is in one bank; First and Last are addresses in this bank
         int Bank = 0, First = 0, Last = 0;
     };
 

@@ -141,7 +141,7 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
     data.IsVariable = true;
     data.IsGlobal = isGlobal;
     // If the variable's file only contains ASCII characters, the encoding of another file is used, because
-    // the variable can contain text from there.
+    // the variable can contain text from that file.
     data.Encoding = m_Encodings.value(block.File, m_Encodings.isEmpty() ? QByteArray() : m_Encodings.first());
     data.FirstPC = block.FirstPC;
     data.LastPC = block.LastPC;
@@ -156,7 +156,7 @@ void TVariable::AddVariable(TVirtualNode *parent, const TCfnVariable &variable, 
 }
 
 // Returns the type of a variable. An array parameter of a function is a pointer, but the table contains
-// "int[]" or "int[1]" with a size of 1 byte. Such a type is changed to "int*", also in the text.
+// "int[]" or "int[1]" with a size of 1 byte. This function changes such a type to "int*", also in "text".
 //
 // Two types look similar, but are real arrays: "int*[1]" contains a pointer of 1 byte, and the size of
 // "const_t[1]" is 1 because it is counted in words.
@@ -190,8 +190,9 @@ TVirtualNode *TVariable::AddNamed(TVirtualNode *parent, const TCfnVariable &vari
     return m_Tree.Add(parent, std::move(data));
 }
 
-// Only a damaged table leads to more rows than RowLimit. If structures contain pointers to each other, there
-// can be a huge number of paths, so no members are added to pointers after OpenPointerLimit rows.
+// Only a damaged table leads to more rows than RowLimit. If structures contain pointers to each other, the
+// rows below these pointers could continue almost without end. Therefore, no members are added to pointers
+// after OpenPointerLimit rows.
 static constexpr int RowLimit = 200'000, OpenPointerLimit = 50'000;
 
 // Adds the members, the elements or the pointer's target below a node. "path" is the node's C expression,
@@ -213,8 +214,8 @@ void TVariable::AddContents(TVirtualNode *node, const TCfnVariable &variable, co
         target.Type = type.Target();
         target.TypeText = target.Type.Tag();
         // A pointer of one byte points to RAM. If its type contains "const" and the variable itself is not a
-        // constant, the "const" may belong to the pointer that it points to. Then the size of this second
-        // pointer is unknown.
+        // constant, the "const" may belong to a second pointer to which the first one points. In this case,
+        // the size of the second pointer is unknown.
         const bool isUnclear = variable.MemoryClass != 0 && variable.Type.contains("const") &&
                                data.Size == 1 && !path.startsWith('(');
         target.Size = !target.Type.IsPointer() ? std::max(target.Type.Size(m_nDoubleSize), 1) : !isUnclear;
@@ -282,7 +283,7 @@ TMemoryLocation TVariable::Advance(const TMemoryLocation &location, int bytes) c
     return {location.Space, location.Address + bytes};
 }
 
-// Updates the location and the value of a row. Its parent has to be up to date already. isFirst is true for
+// Updates the location and the value of a row. The parent row must already be up to date. isFirst is true for
 // new rows, which have no previous value.
 void TVariable::Update(TVirtualNode &node, bool isFirst) {
     auto &data = node.Data<TData>();
@@ -290,7 +291,7 @@ void TVariable::Update(TVirtualNode &node, bool isFirst) {
     if (!data.IsVariable) {
         if (!node.Parent()) return;
         const auto &parent = node.Parent()->Data<TData>();
-        if (parent.Location.Space == TMemoryLocation::Nowhere) return; // a title
+        if (parent.Location.Space == TMemoryLocation::Nowhere) return; // the row is a title
         data.Location = Advance(parent.Contents, data.Offset);
         data.IsGlobal = parent.IsGlobal;
         data.Encoding = parent.Encoding;
@@ -350,7 +351,7 @@ bool TVariable::Read(TMemoryLocation location, int size, TBytes &bytes) const {
     return true;
 }
 
-// Returns hexadecimal digits that start with the last byte.
+// Returns the bytes as hexadecimal digits, starting with the last byte.
 static QString HexOf(const uint8_t *bytes, int size) {
     static const char digits[] = "0123456789ABCDEF";
     QString text(2 * size, Qt::Uninitialized);
@@ -441,8 +442,8 @@ QString TVariable::PointerText(TData &data, const TBytes &bytes) const {
 }
 
 // Returns the beginning of the text at a location. If endsWithZero is true, a zero byte ends the text. All
-// bytes are decoded before the text is shortened: if a character was cut in half, the whole text would look
-// as if it had another encoding.
+// bytes are decoded before the text is shortened. Otherwise, a character could be cut in half, and the whole
+// text would seem to have another encoding.
 QString TVariable::TextAt(const QByteArray &encoding, TMemoryLocation location, int size,
                           bool endsWithZero) const {
     static constexpr int Limit = 64;

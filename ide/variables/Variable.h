@@ -26,28 +26,28 @@ struct TMemoryLocation {
 // A row of the variable tree.
 struct DBG_WATCH_TREEDATA {
     QString Name, File, TypeText;
-    QString Value, PreviousValue; // at the current stop and at the previous one
+    QString Value, PreviousValue; // the values at the current stop and at the previous one
     QString AddressText, BankText;
     TVariableType Type;
-    int Offset = 0; // from the Contents of the parent row
+    int Offset = 0; // the distance from the Contents of the parent row
     int Size = 0;
     int LowBit = 0, BitCount = 0; // the position of a bit field; BitCount is 0 for whole bytes
-    int FirstPC = 0, LastPC = 0;  // the function or block that it belongs to
+    int FirstPC = 0, LastPC = 0;  // the addresses of the function or block that contains the variable
     bool IsGlobal = false;
     bool IsVariable = false; // false for titles, members, elements and pointer targets
-    QByteArray Encoding;     // for text in the variable
+    QByteArray Encoding;     // the character encoding of text in the variable
     TMemoryLocation Location;
-    TMemoryLocation Contents; // the start of its members or elements, or of the pointer's target
+    TMemoryLocation Contents; // the location of the first member or element, or of the pointer's target
 };
 
 // Shows the C variables of the program on the target and their values in a tree. The rows below a variable
-// are its members, its elements or the target of a pointer. Their locations are updated at each stop, because
-// the pointers above them may have changed.
+// are its members, its elements or the target of a pointer. The locations of these rows are updated at each
+// stop, because the pointers above them may have changed.
 class TVariable {
 public:
     explicit TVariable(TNodeTree &tree);
 
-    // Sets the images of both planes, from which the values are read. The caller has to keep them alive.
+    // Sets the images of both planes, from which the values are read. The images must outlive this object.
     void SetPlanes(const TFPlane &fPlane, std::span<const uint8_t> fImage, std::span<const uint8_t> rImage);
     void SetDoubleSize(int bytes) { m_nDoubleSize = bytes; }
     // Call this with false if the compiler's table does not show which variables are static.
@@ -65,14 +65,14 @@ public:
     // Returns the value of a C expression as the watch list and the editor's hint show it, such as
     // "[0x1234]". "scope" is the position of the expression in the source code, and "pc" is the address where
     // the program is stopped. The value is "[process not accessible]" if the variable belongs to a function
-    // that is not running. Returns nothing if the source code cannot use such a variable at this position.
+    // that is not running. Returns nothing if there is no such variable in this scope.
     std::optional<QString> ValueIn(const TScope &scope, const QString &expression, int pc) const;
     // Like ValueIn() for the function where the program is stopped, but also finds the static variables of
     // other source files. The value of such a variable is followed by its file: "[0x1234] (other.c)".
     std::optional<QString> EvaluateWatchExpression(const QString &expression, int pc) const;
 
     // Returns a summary of how many bytes of the F-plane are in use, and writes a map of all banks to the
-    // file. The bytes below linkStart, the first address for the linker, are treated as used.
+    // file. linkStart is the first address that the linker can use. The bytes below it are treated as used.
     QStringList ReportFPlaneUsage(int linkStart, const QString &path) const;
 
 private:
@@ -102,8 +102,8 @@ private:
     void FindEncoding(const QString &source);
 
     TNodeTree &m_Tree;
-    std::vector<TCfnBlock> m_Functions;    // without variables, which are in the tree
-    QMap<QString, QByteArray> m_Encodings; // of source files with non-ASCII characters
+    std::vector<TCfnBlock> m_Functions;    // the functions without their variables, which are in the tree
+    QMap<QString, QByteArray> m_Encodings; // the encodings of source files with non-ASCII characters
     TFPlane m_FPlane;
     std::span<const uint8_t> m_FImage, m_RImage;
     TLSTObject m_Listing;

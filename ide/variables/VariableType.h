@@ -9,9 +9,9 @@ class TVariableType {
 public:
     explicit TVariableType(QString text = {});
 
-    bool IsConst = false;     // "const" or "const_t"
-    bool IsWholeWord = false; // "const_t": a value fills a program word, which otherwise contains one byte
-    QList<int> Dimensions;    // of an array; 0 for "[]"
+    bool IsConst = false;     // true for "const" and "const_t"
+    bool IsWholeWord = false; // true for "const_t": values use whole program words, not just the low bytes
+    QList<int> Dimensions;    // the dimensions of an array; 0 for "[]"
     int Pointers = 0;         // the number of "*"
 
     bool IsArray() const { return !Dimensions.isEmpty(); }
@@ -23,7 +23,7 @@ public:
     bool IsFloat() const;
     bool IsBit() const;
     bool IsSigned() const;
-    bool IsKnownNumber() const; // a number of a basic type, not a type that the program defines
+    bool IsKnownNumber() const; // true for numbers of a basic type, false for types that the program defines
     // Returns the size of a single value in bytes: 4 for "long", but also for "long[3]" and "long*". Returns
     // 0 for structures and unions. The size of a double depends on the project's settings.
     int Size(int doubleSize) const;

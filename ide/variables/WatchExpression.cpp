@@ -82,7 +82,7 @@ private:
 
     void FindName(const QString &name) {
         int nearest = std::min(m_Farthest, StaticElsewhere);
-        bool isUnclear = false; // several other files have such a variable, and any of them may be meant
+        bool isUnclear = false; // true if several other files have a variable with this name
         for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
             const auto &data = node->Data<TData>();
             if (!data.IsVariable || data.Name != name) continue;
@@ -97,8 +97,8 @@ private:
         }
         if (!m_pNode) return;
         const auto &data = m_pNode->Data<TData>();
-        // The file is added, because the program may mean another variable that is not in the table, such as
-        // one in a library.
+        // Add the file, because the program may mean another variable that is not in the table, such as a
+        // variable of a library.
         if (nearest == StaticElsewhere || (nearest == OtherSource && !m_Variables.m_bKnowsStatic))
             m_Origin = " (" + FileNameOf(data.File) + ")";
         if (isUnclear || !IsAlive(data)) m_pNode = nullptr;
@@ -116,7 +116,7 @@ private:
         if (!data.IsGlobal)
             return IsInScope(data, m_Scope.Address) ? data.LastPC - data.FirstPC : OtherFunction;
         if (data.File == m_Source || SameFile(data.File, m_Scope.Source)) return OwnSource;
-        // Every file that includes the header can use its static variables.
+        // Every file that includes a header can use the static variables of the header.
         const bool isInHeader = ExtensionOf(data.File).toLower() == ".h";
         return data.TypeText.startsWith("static ") && !isInHeader ? StaticElsewhere : OtherSource;
     }
@@ -174,9 +174,9 @@ private:
     // of a linked list has no members. Therefore the function looks for a variable that is stored at the
     // address to which the pointer points.
     //
-    // A structure and its first member can start at the same address. Then the function prefers the structure
-    // that has the same members as one that contains the pointer. Returns null if the result is still
-    // ambiguous.
+    // A structure and its first member can start at the same address. In this case, the function prefers a
+    // structure that has the same members as a structure that contains the pointer. Returns null if the
+    // result is still ambiguous.
     TVirtualNode *MemberOfTarget(const QString &name) const {
         std::vector<TVirtualNode *> likely, others;
         for (TVirtualNode *node = m_Variables.m_Tree.First(); node; node = node->Next()) {
@@ -231,8 +231,8 @@ private:
     QStringList m_Tokens;            // the rest of the expression
     TVirtualNode *m_pNode = nullptr; // the current node; null if the variable is not accessible at the moment
     QString m_Origin;                // the variable's file, if another variable may be meant: " (other.c)"
-    bool m_IsKnown = false;          // everything in the expression exists so far
-    bool m_IsTarget = false;         // the expression means the target of the current node, a pointer
+    bool m_IsKnown = false;          // true if all names that have been evaluated exist
+    bool m_IsTarget = false;         // true if the expression means the target of the current node
 };
 
 std::optional<QString> TVariable::ValueIn(const TScope &scope, const QString &expression, int pc) const {

@@ -19,7 +19,7 @@ static std::optional<QString> ShownSymbol(const QString &name, TSymbols symbols)
 }
 
 // Returns the value of a symbol even if it is not shown in a view, together with its plane, such as
-// "[ FPlane: 0x12 ]". The last view is the one for the R-plane.
+// "[ FPlane: 0x12 ]". The last view contains the symbols of the R-plane.
 static std::optional<QString> DefinedSymbol(const QString &name, TSymbols symbols) {
     QString text;
     for (const TEQUWatchVirtualTreeView &view : symbols)

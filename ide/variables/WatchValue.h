@@ -11,14 +11,15 @@ class TVariable;
 // The position of an expression in the source code.
 struct TScope {
     QString Source;
-    int Address = -1; // of the machine code at this position; -1 outside of functions
+    int Address = -1; // the address of the machine code at this position; -1 outside of functions
 };
 
-// What a watched name probably is. WatchValue() looks for this kind first, and then for the other one.
+// What a watched name probably is. WatchValue() looks for this kind first, and then for the other kind.
 enum class TWatchKind { Undecided, Symbol, CExpression };
 
-// Returns the value of a name in a C source file, while the program is stopped at this address. If there is
-// no C variable "count", the name can mean the assembler symbol "_count". Returns nothing if neither exists.
+// Returns the value that a name in a C source file has while the program is stopped at this address. If
+// there is no C variable "count", returns the value of the assembler symbol "_count". Returns nothing if
+// neither exists.
 std::optional<QString> ValueInSource(const QString &name, const TScope &scope, int address,
                                      const TVariable &variables,
                                      std::span<const TEQUWatchVirtualTreeView> symbols);

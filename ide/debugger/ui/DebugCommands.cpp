@@ -112,7 +112,7 @@ void TDebugCommands::LoadProgram() {
 
 // ---- Debug with source lines or with the listing
 
-// If the user clicks the menu item that is already checked, the other mode is chosen.
+// If the user clicks the menu item that is already checked, switches to the other mode.
 void TDebugCommands::SetSourceMode(bool on) {
     TProjectManager *project = m_Window.Current.Project.get();
     if (project && bool(project->m_DebugWithSourceCode) == on) on = !on;

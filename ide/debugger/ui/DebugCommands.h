@@ -12,7 +12,7 @@ public:
     ~TDebugCommands();
     void BindCommands();
 
-    // Call these after a project has been opened, and when it is closed.
+    // Call OpenDebugger() after a project has been opened, and CloseDebugger() when it is closed.
     void OpenDebugger();
     void CloseDebugger();
 

@@ -39,19 +39,19 @@ public:
     // Stops the run and calls "work" after the interrupted command has returned. If nothing is running, calls
     // it immediately. Errors in "work" are shown to the user.
     void StopThen(const std::function<void()> &work);
-    // Like StopThen(), for work that starts the next run. The run does not start if another command calls one
-    // of these functions or Pause() before that.
+    // Like StopThen(), for work that starts the next run. The run does not start if another command calls
+    // StopThen(), StopThenStart() or Pause() first.
     void StopThenStart(const std::function<void()> &run);
-    // Returns how often StopThen(), StopThenStart() and Pause() were called. If the number has changed after
-    // a wait, another command has interrupted the current one.
+    // Returns how often StopThen(), StopThenStart() and Pause() have been called. If the number has changed
+    // after a wait, another command has interrupted the current one.
     int CommandCount() const { return m_nCommandCount; }
     void Pause();
     std::function<void()> OnPause; // shows the paused program in the views
 
-    // True while a step or Run to Cursor that the user has started is running. In the meantime, these
-    // commands are ignored.
+    // True while the program executes a step or Run to Cursor that the user has started. Until it ends,
+    // further steps and Run to Cursor are ignored.
     bool m_bStepBusy = false;
-    // True if the user did not want a reset after a stack error. The question does not appear again until the
+    // True if the user has declined a reset after a stack error. The question does not appear again until the
     // next reset or download.
     bool m_bStackWarningDeclined = false;
 

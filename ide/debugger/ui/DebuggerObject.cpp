@@ -77,7 +77,7 @@ void TDebuggerObject::AfterPaint(QPainter &canvas, const QRect &, int firstLine,
         const QRectF rect(left + (room - size) / 2.0, top + (height - size) / 2.0, size, size);
         const bool isBreakpoint = infos & dlBreakpointLine;
         if (isBreakpoint) PaintBreakpoint(canvas, rect, infos & dlExecutableLine);
-        const double inset = isBreakpoint ? size / 5.0 : 0; // a breakpoint surrounds the arrow
+        const double inset = isBreakpoint ? size / 5.0 : 0; // the arrow is drawn inside the breakpoint symbol
         if (infos & dlCurrentLine)
             PaintArrow(canvas, rect.adjusted(inset, inset, -inset, -inset));
         else if (!isBreakpoint)

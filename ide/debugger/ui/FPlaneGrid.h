@@ -19,11 +19,11 @@ public:
     ~TFPlaneGrid();
 
     void AttachGrid(TStringGrid *grid);
-    // Shows "--" for the addresses from "from" to "to", because the plane does not have these bytes.
+    // Marks the addresses from "from" to "to" as missing in this plane. Their cells show "--".
     void MarkInvalidRange(int from, int to);
     void SetReadOnly(bool readOnly);
-    // Shows the first "size" bytes of the image. Then scrolls to the first byte that the plane has.
-    // keepTopRow: true prevents this if the user has scrolled the grid.
+    // Shows the first "size" bytes of the image. Then scrolls to the first byte that exists in the plane.
+    // With keepTopRow, does not scroll if the user has already scrolled the grid.
     void UpdateData(const uint8_t *image, int size, bool keepTopRow);
 
 private:

@@ -17,16 +17,17 @@ public:
     ~TPanelCommands();
     void BindCommands();
 
-    // After a project has been opened, call the first four functions in this order. The panels keep a pointer
-    // to the chip: call AttachRegisterViews(nullptr) before you delete the chip.
+    // Call AttachRegisterViews(), InitMemoryPanels(), FillIceStatusList() and InitStackPanel() in this order
+    // after a project has been opened. The panels keep a pointer to the chip, so call
+    // AttachRegisterViews(nullptr) before the chip is deleted.
     void AttachRegisterViews(TChipProperty *chip);
     void InitMemoryPanels();
     void FillIceStatusList();
     void InitStackPanel();
     void DeleteMemoryPanels();
 
-    // Call these after each stop, reset, download and edit. Values that have changed since the previous call
-    // are red.
+    // Call these functions after each stop, reset, download and edit. Values that have changed since the
+    // previous call are shown in red.
     void ShowMemory();        // updates the registers and the memory grids
     void ShowRegisterState(); // updates the CPU state and the call stack
 

@@ -9,8 +9,8 @@ class TVirtualNode;
 class TVirtualStringTree;
 
 // Shows the registers of one plane in a tree with the columns "Name", "Bin", "Hex" and "Value". Each row
-// contains a _RegNode. Registers that share a byte are children of a row for the whole byte. The name of this
-// row is just the address, for example "0C".
+// contains a _RegNode. Registers that share a byte are children of a row for the whole byte. The name of such
+// a parent row is just the address, for example "0C".
 class TRegisterTree : public TRegisterView {
 public:
     enum { BinColumn = 1, HexColumn = 2, ValueColumn = 3 };
@@ -21,8 +21,8 @@ public:
     // hexadecimal text, and only while the row is collapsed.
     static bool IsAddressNode(const _RegNode &node) { return node.Name.size() == 2 || node.Name.size() == 3; }
     bool CanEdit(const TVirtualNode &node, int column) const;
-    // Converts the new text of a cell to the bytes that have to be written to the node's address. Returns
-    // nothing if the text is not valid in this column, or if the value does not change.
+    // Converts the new text of a cell to the bytes to write at the node's address. Returns nothing if the
+    // text is not valid in this column, or if the value does not change.
     static std::optional<QByteArray> EditedBytes(const TRegisterObject &plane, const _RegNode &node,
                                                  int column, QString text);
 

@@ -86,15 +86,15 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     TargetState.LastCommand = command;
     m_Window.Views->ShowDebugStatusMessage(command, isAutomatic);
     m_Window.Lcd->NotifyLcdEditorStartDebug();
-    // If the run takes longer than most steps, the current line is no longer highlighted, because the program
-    // would seem to be stopped there.
+    // If the run takes longer than most steps, remove the highlight from the current line. Otherwise, the
+    // program would seem to be stopped there.
     QTimer longRunTimer;
     longRunTimer.setSingleShot(true);
     QObject::connect(&longRunTimer, &QTimer::timeout, [this] {
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
     longRunTimer.start(100);
-    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // IsTyping() ignores keys from before this run
+    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // makes IsTyping() ignore earlier keys
     run(m_Window.Target->Active());
     longRunTimer.stop();
     m_Window.Views->EndStatusBlinking();
@@ -113,7 +113,8 @@ bool TRunCommands::AskAboutStack() {
     if (m_Window.Target->Active().IsWorkWaiting()) return true;
     const SimRegisterState state = m_Window.Target->Active().GetRegisterState();
     // After a stack underflow, the simulator cannot leave the return instruction. Therefore the question
-    // appears each time, even if the user has declined it before. Without it, nothing at all would happen.
+    // appears each time, even if the user has declined it before. Without the question, nothing at all
+    // would happen.
     const bool isStuck = SoftwareEmulatorMode && state.StackUnderflow;
     bool &isDeclined = m_Window.Target->m_bStackWarningDeclined;
     if (isStuck) isDeclined = false;
@@ -148,8 +149,8 @@ void TRunCommands::Go() {
         if (!Run(dsGo, [&](TTarget &target) { target.Run(breakpoints); })) return;
         const int address = ProgramCounter();
         m_Window.ShowOutputLine("***** Go Run ! ***** Occurred Break, PC=" + HexText(uint16_t(address), 4));
-        // After a reset, the chip can stop at the last address of the ROM, before the C program begins. Go
-        // continues from there.
+        // After a reset, the chip can stop at the last address of the ROM, before the C program begins. In
+        // this case, Go continues the run.
         again = project.m_Compiler != "ASM" && address == project.m_ChipSize - 1 && address != from &&
                 TargetState.LastCommand == dsGo;
     }

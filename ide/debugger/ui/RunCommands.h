@@ -8,7 +8,8 @@ class TTarget;
 class TTimer;
 
 // The commands that let the program run: Go, Free Run, Run to Cursor, Pause and the steps. They return when
-// the program has stopped and the views are updated. For what happens in the meantime, see TDebugTarget.
+// the program has stopped and the views have been updated. TDebugTarget describes what can happen while
+// they wait.
 class TRunCommands {
 public:
     explicit TRunCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -36,7 +37,7 @@ private:
 
     void StartStep(TDebugState command);
     // Returns false if the step could not start, if another command has interrupted it, or if the program
-    // cannot continue. isAutomatic: true if a timer has started the step, not the user.
+    // cannot continue. isAutomatic: true if a timer has started the step instead of the user.
     bool Step(TDebugState command, bool isAutomatic);
     void StepByTimer(TTimer &timer, TDebugState command);
     void StartSteps(TTimer &timer, TDebugState command);
@@ -44,9 +45,9 @@ private:
 
     // ---- Conditions of every run. If one of these returns false, the run must not start.
 
-    // Offers a build if the sources have changed since the program was loaded. The user can also run the old
-    // program. If the target has no program, mayDecline decides whether the user can refuse the build.
-    // isAutomatic: true if the question may appear while the user is typing.
+    // Offers a build if the sources have changed since the program was loaded. The user can also choose to
+    // run the old program. If the target has no program, mayDecline decides whether the user can refuse the
+    // build. isAutomatic: true if the question may appear while the user is typing.
     bool EnsureProgramToRun(bool mayDecline, bool isAutomatic = false);
     // If the address is outside of the program, shows a message and resets the target.
     bool CheckAddressOrReset(int address);
@@ -57,7 +58,7 @@ private:
     TStopList Breakpoints() const; // the addresses of the user's breakpoints
     int ProgramCounter();
     // Calls "run", which waits until the program stops, and then updates all views. Returns false if the user
-    // has paused the program outside of its code; the target was reset then.
+    // has paused the program at an address outside of its code. In this case, the target has been reset.
     bool Run(TDebugState command, const std::function<void(TTarget &target)> &run, bool isAutomatic = false);
     // Offers a reset after a stack error. Returns false if the program cannot continue without a reset.
     bool AskAboutStack();

@@ -134,8 +134,8 @@ void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
     ShowChangedBreakpoints();
 }
 
-// A new breakpoint has no effect on a program that is already running, so the output list shows what the user
-// can do.
+// A new breakpoint has no effect on a program that is already running. A message in the output list explains
+// that the user has to pause the program and start it again.
 void TSourceCommands::ShowChangedBreakpoints() {
     Invalidate();
     if (TargetState.IsRunning() && TargetState.LastCommand == dsGo)
@@ -155,10 +155,10 @@ void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
 // ---- The current line
 
 // Opens the page of a file. If the keyboard focus is in another panel, it stays there, so that the user can
-// continue to step from this panel and finish typing a value.
+// continue to step from this panel or finish typing a value.
 TEditor *TSourceCommands::ShowPageOf(const QString &file) {
     if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
-        return nullptr; // the source of a library
+        return nullptr; // the source is missing, for example that of a library
     const QWidget *focus = QApplication::focusWidget();
     if (!focus) focus = m_Window.focusWidget(); // another program has the keyboard focus
     const QScopedValueRollback keyboard(m_Window.Pages.TakesFocus,

@@ -27,14 +27,14 @@ public:
     // after each build, even if it has failed. isBuilt: false after a project has been opened or closed; in
     // this case, no debug tables are loaded.
     void UpdateBreakpoint(bool isBuilt = true);
-    // Call this for a new page, and when a page gets another file name.
+    // Call this for a new page, and when the file name of a page changes.
     void AttachEditor(TEditor &editor);
-    // Call this before a page is closed or shows another file. If the page has unsaved edits, "changes" are
-    // the insertions and deletions that turn its lines into those of the file.
+    // Call this before a page is closed or shows another file. If the page has unsaved edits, "changes"
+    // contains the insertions and deletions that turn its lines into the lines of the file.
     void DetachEditor(TEditor &editor, const TLineChanges &changes);
 
     // Marks the line that belongs to the address as the current line. open: true also opens its page and
-    // moves the caret there.
+    // moves the caret to the line.
     void ShowExecutionLine(int address, bool open);
     void ClearExecutionLine();
     // Highlights the line of a build message until the next key press or click in its page.

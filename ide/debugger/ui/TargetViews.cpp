@@ -78,7 +78,7 @@ void TTargetViews::ShowStopped() {
     ShowDebugStatusMessage(dsStopped);
 }
 
-// The switch has no default case, so that the compiler reports a new command that is missing here.
+// The switch has no default case, so that the compiler warns if a new command is missing here.
 static QString TextOf(TDebugState state, bool isAutomatic) {
     switch (state) {
     case dsGo:

@@ -12,12 +12,13 @@ public:
     explicit TTargetViews(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    // Call this after a program was loaded into the target. Shows its variables and its memory usage, too.
+    // Call this after a program has been loaded into the target. Also shows the program's variables and
+    // memory usage.
     void ShowProgram();
     // Reads the registers and the memory of the target and updates all views. goToLine: true also opens the
     // source line at which the program is stopped.
     void GetDeviceStatus(bool goToLine = false);
-    void ShowStopped(); // call this after a reset or an error of the board; clears the status text
+    void ShowStopped(); // clears the status text; call this after a reset or an error of the board
 
     // ---- The text in the status bar. It blinks while the program runs.
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);
@@ -28,5 +29,5 @@ private:
     void ShowVariables();
 
     TForm_MainWindow &m_Window;
-    QString m_asDebugStatus; // keeps the text while the label is empty
+    QString m_asDebugStatus; // the status text, which is kept here while the label is empty
 };

@@ -18,7 +18,7 @@ static bool IsCSource(const TEditor *editor) {
     return editor && ExtensionOf(editor->GetFileName()).toUpper() == ".C";
 }
 
-// Values are read when the program stops. There are none before the first run and during a run.
+// Values are read when the program stops, so there are none before the first run or during a run.
 static bool HasValues() { return TargetState.LastCommand != dsStopped && !TargetState.IsRunning(); }
 
 void TSourceCommands::EditorMouseMove() { m_pHintTimer->SetEnabled(HasValues()); }
@@ -32,7 +32,7 @@ void TSourceCommands::HintTimerTimer() {
 }
 
 // Returns the beginning of the expression that ends with the word at this position. If the mouse is on "x" in
-// "table[2].x", this is the "t", because "x" alone could be another variable.
+// "table[2].x", returns the position of "table", because "x" alone could be another variable.
 static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &position) {
     static const QRegularExpression expression(
         R"(((\w+|(\(([^()]|(?3))*\)))((?3)|\s*(\[([^][]|(?6))*\]))*\s*(\.|->)\s*)*\w*$)");
@@ -40,7 +40,8 @@ static TBufferCoord ExpressionStart(const TEditor &editor, const TBufferCoord &p
     return {int(expression.match(before).capturedStart()) + 1, position.Line};
 }
 
-// Replaces comments, strings and preprocessor directives by spaces, because their braces are not blocks.
+// Replaces comments, strings and preprocessor directives with spaces, because braces inside them do not
+// enclose blocks.
 static QString BlankOutNonCode(QString text) {
     static const QRegularExpression nonCode(
         R"(/\*.*?(\*/|\z)|//[^\n]*|"(\\.|[^"\\\n])*+"|'(\\.|[^'\\\n])*+'|^[ \t]*#(\\.|[^\\\n])*+)",
@@ -56,14 +57,14 @@ static QString BlankOutNonCode(QString text) {
 
 namespace {
 struct TBlock {
-    int First = 0, Last = 0; // the first line of its head and its last line; 0: there is no block
+    int First = 0, Last = 0; // the first line of the block's head, and the block's last line; 0: no block
     bool IsFunction = false;
 };
 } // namespace
 
 // Returns the outermost block in braces that contains this position in the text. Old C functions declare
-// their parameters between ")" and "{". If "#if" selects one of two braces, a brace may be left without its
-// partner; its block then ends at the next brace.
+// their parameters between ")" and "{". If "#if" selects one of two opening braces, one of them has no
+// closing brace. The block of this brace ends at the next brace.
 static TBlock BlockAround(const QString &text, qsizetype position) {
     static const QRegularExpression blocks(
         R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(?:@\s*\w++\s*)?(\w[^(){}=]*;\s*)?)?)"
@@ -81,9 +82,9 @@ static TBlock BlockAround(const QString &text, qsizetype position) {
     return {};
 }
 
-// Returns an executable line that has the same variables in scope as this position, which has no machine code
-// itself; 0 if there is none in the block. Prefers lines outside of inner blocks, because these may declare
-// another variable with the same name.
+// Returns an executable line that has the same variables in scope as this position, or 0 if the block has no
+// such line. Prefers lines outside of inner blocks, because an inner block may declare another variable with
+// the same name.
 static int LineInScope(const TDebuggerLines &lines, const QStringList &text, const TBufferCoord &position,
                        const TBlock &block) {
     int found = 0, depth = 0, lowest = INT_MAX;

@@ -5,7 +5,7 @@
 
 class TForm_MainWindow;
 
-// Connects the debugger, the board and the simulator with the main window.
+// Connects the debugger, the board and the simulator to the main window.
 class TWindowDebugHost : public TDebugHost {
 public:
     explicit TWindowDebugHost(TForm_MainWindow &window) : m_Window(window) {}

@@ -97,7 +97,7 @@ void TForm_EQUWatchSelectData::Append(const QString &name) {
 }
 
 // Adds the names that are not in the list yet. Then selects all these names in the list, including those that
-// it contained before, so that the user sees the result.
+// it already contained, so that the user sees the result.
 void TForm_EQUWatchSelectData::Add(const QStringList &names) {
     QHash<QString, int> rows;
     for (int row = ListBox_Selected->count() - 1; row >= 0; --row)

@@ -7,7 +7,7 @@ class QLineEdit;
 class QListWidget;
 class QPushButton;
 
-// A dialog in which the user chooses which assembler symbols a view shows, and in which order.
+// A dialog in which the user chooses the assembler symbols that a view shows, and their order.
 class TForm_EQUWatchSelectData : public TForm {
     Q_OBJECT
 public:

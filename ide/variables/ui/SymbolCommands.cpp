@@ -144,8 +144,8 @@ void TSymbolCommands::LoadWatchListsFromProject() {
     for (size_t i = 0; i < m_SymbolViews.size(); ++i) {
         const QStringList &names = (*m_Window.Current.Project).*WatchLists[i];
         TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
-        // If the project was reloaded and the view shows these names already, its rows are kept. They also
-        // contain the source of each symbol, which the project does not.
+        // If the project has been reloaded and the view already shows these names, its rows are kept. Unlike
+        // the project, the rows also contain the source of each symbol.
         if (names == view.GetWatchedNames())
             view.SyncWatchedSymbols();
         else

@@ -8,13 +8,13 @@
 class TForm_MainWindow;
 class TVirtualStringTree;
 
-// Shows the assembler symbols and their values. Each plane or bank of the data memory has a view.
+// Shows the assembler symbols and their values. Each plane or bank of the data memory has its own view.
 class TSymbolCommands {
 public:
     explicit TSymbolCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    // The project contains the names of the symbols that the user watches.
+    // These functions load and store the names of the symbols that the user watches.
     void LoadWatchListsFromProject();
     void StoreWatchListsInProject(); // does not write the project file
     void RefreshEquWatchViews();     // loads the symbols again; call this after each build

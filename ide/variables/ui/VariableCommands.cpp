@@ -31,7 +31,7 @@ TWatchKind KindOf(const TSynEdit &source) {
 }
 
 // Handles the mouse in the watch list. The user can drag a word from an editor to the list, which copies the
-// word. A double-click below the rows has the same effect as one on the last row, which is empty.
+// word. A double-click below the rows has the same effect as a double-click on the last row, which is empty.
 class TWatchListMouse : public QObject {
 public:
     TWatchListMouse(QListWidget &list, std::function<void(const QString &, TWatchKind)> add)

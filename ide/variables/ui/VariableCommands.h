@@ -17,11 +17,11 @@ public:
     ~TVariableCommands();
     void BindCommands();
 
-    void InitWatchList();    // loads the watch list from the project; call this after opening it
-    void InitialVariables(); // loads the variables; call this after the target has got a new program
+    void InitWatchList();    // loads the watch list; call this after a project has been opened
+    void InitialVariables(); // loads the variables; call this after a program has been loaded into the target
     void ClearVariables();   // call this when the project is closed
-    // Updates the values. Call this after each stop, when the images have been read. "address" is where the
-    // program is stopped; it determines which local variables exist.
+    // Updates the values. Call this after each stop, when the images have been read. "address" is the address
+    // at which the program is stopped. It determines which local variables exist.
     void UpdateVariables(int address);
     // Returns a summary of how much of the F-plane the program uses, and writes a map of it to the folder
     // DEBUGFILE. Call InitialVariables() first.
@@ -44,10 +44,10 @@ private:
     void AskWatch(int row, bool isNew);
     void SetWatch(int row, bool isNew, const QString &name, TWatchKind kind);
     void UpdateWatchValues();
-    int LastRow() const; // the index of the last row, which is always empty: the user adds a new watch there
+    int LastRow() const; // the index of the empty last row, which the user double-clicks to add a watch
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<TVariable> m_pCVariable;
-    int m_nAddress = 0;        // where the program has stopped
-    bool m_bHasValues = false; // UpdateVariables() was called since ClearVariables()
+    int m_nAddress = 0;        // the address at which the program is stopped
+    bool m_bHasValues = false; // true if UpdateVariables() has been called since ClearVariables()
 };

@@ -6,7 +6,7 @@ class QLabel;
 class QLineEdit;
 class QPushButton;
 
-// A dialog in which the user enters the name of a watch.
+// A dialog for entering the name of a variable to watch.
 class TWatchVarDlg : public TForm {
     Q_OBJECT
 public:

@@ -121,7 +121,7 @@ TEST_F(DebugTables, ReadsSourceLines) {
     QString file = "as it was";
     EXPECT_EQ(Correlation.GetLineOfAddress(0x1F, file), -1);
     EXPECT_EQ(file, "as it was");
-    EXPECT_EQ(Correlation.GetLineOfAddress(0x25, file), 0x12); // the first of two records is used
+    EXPECT_EQ(Correlation.GetLineOfAddress(0x25, file), 0x12); // the first of two matching records is used
     EXPECT_EQ(file, "/x/a.c");
     EXPECT_EQ(Correlation.GetLineOfAddressInFile(0x25, "/X/B.H"), 0x12);
     EXPECT_EQ(Correlation.GetAddressesOfLine("/x/A.c", 0x12), (std::set<uint32_t>{0x23, 0x40}));
@@ -144,7 +144,7 @@ TEST_F(DebugTables, AcceptsTabsAndWindowsPaths) {
 
 TEST_F(DebugTables, SurvivesDamagedSourceLines) {
     TScriptedDialogs dialogs;
-    EXPECT_EQ(Records("0 1 2 3\n"), ""); // the last line is ignored, because it closes a block
+    EXPECT_EQ(Records("0 1 2 3\n"), ""); // the last line is ignored, because it normally closes a block
     EXPECT_EQ(Correlation.GetMainAddress(), 0);
     EXPECT_EQ(Records("C FILE 99999999 {\n/x/a.c\n"), "");
     EXPECT_TRUE(dialogs.Said.isEmpty());

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Returns the tracked lines as text, for example "2? 5* 7". "*": an executable line with a breakpoint, "?": a
-// breakpoint on a line that is not executable.
+// Returns the tracked lines as text, for example "2? 5* 7". "*" marks an executable line with a breakpoint,
+// and "?" marks a breakpoint on a line that is not executable.
 QString TrackedLinesText(const TDebuggerLines &lines) {
     QStringList text;
     for (const TDebuggerLines::TTrackedLine &tracked : lines.TrackedLines())
@@ -171,13 +171,14 @@ TEST_F(DebuggerManager, ListingContainsFinalAddresses) {
     std::filesystem::last_write_time(path.toStdString(), TClock::now() + std::chrono::minutes(1));
     EXPECT_TRUE(text().contains(lamp.arg("0080")));
 
-    // If the linker can move code, its address in the listing is not final. The disassembly is shown then.
+    // If the linker can move code, its address in the listing is not final. In this case, the disassembly
+    // is shown.
     ASSERT_TRUE(WriteFile(path, QByteArray(listing).replace("00000A 01  3B03", "000000r 1  3B03")));
     EXPECT_TRUE(text().startsWith("000000:\t3B01\tMOVLW"));
     EXPECT_EQ(Manager->ProgramMemoryLineOf(0), 1);
 }
 
-// Two builds can have the same time, because some disks store times in steps of two seconds.
+// The tables of two builds can have the same time, because some disks store times in steps of two seconds.
 TEST_F(DebuggerManager, NewTablesWithSameTimeAreLoaded) {
     Open("RunningLight", {"main.asm"});
     const QTemporaryDir folder;

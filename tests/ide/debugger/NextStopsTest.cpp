@@ -4,7 +4,8 @@ namespace {
 
 class NextStops : public testing::Test {
 protected:
-    // Steps as the emulator board does: runs to one of the stops. Returns the source line that was reached.
+    // Executes a step in the same way as the emulator board: runs to one of the stops. Returns the source
+    // line that the program has reached.
     QString Step(bool into) {
         TStopList stops;
         if (FindStops(Session.PC(), into, stops))
@@ -81,7 +82,7 @@ TEST_F(NextStops, LineWithSeveralPieces) {
     EXPECT_EQ(StopsOf(0, false), "4 6 2");
     Session.Compiler = "C";
     Session.LoadProgram({"CLRF 0x20", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "CALL 0x6", "GOTO 0x2", "RET"});
-    EXPECT_EQ(StopsOf(4, true), "6 2"); // 6 is a function that the loop's condition calls
+    EXPECT_EQ(StopsOf(4, true), "6 2"); // the loop's condition calls the function at address 6
 
     // After the loop, the program jumps over an "else".
     Session.LoadProgram(
@@ -181,7 +182,7 @@ TEST_F(NextStops, LookAheadFindsNextLine) {
     };
     EXPECT_EQ(nextInC(), TStopList{0xB}); // the program is already stopped at a C line
     QFile::remove(Session.Correlation.Records()[0].strFullName);
-    EXPECT_EQ(nextInC(), TStopList()); // a C line whose source file is missing is no stop
+    EXPECT_EQ(nextInC(), TStopList()); // a C line whose source file is missing is not a stop
 
     Session.LoadProgram({"GOTO 0x0"});
     Session.Simulator.Reset();

@@ -7,7 +7,7 @@
 #include <QDir>
 #include <QTemporaryDir>
 
-// The instructions from address 0 on. The last two, at 8 and 9, have no source.
+// The program from address 0 on. The last two instructions, at addresses 8 and 9, have no source.
 static const QStringList Program{"CALL 0x4", "MOVLW 0x1", "CALL 0x8", "GOTO 0x0", "NOP",
                                  "RET",      "NOP",       "NOP",      "CALL 0x4", "RET"};
 
@@ -84,7 +84,7 @@ TEST(StepPlan, StepReachesNextLineWithSource) {
         {Over, 9, {3}, ""},
         {Out, 5, {1}, "1 ?"},
         {Out, 4, {9, 3}, "3 ?"},
-        {Out, 4, {0, 3}, ""}, // 0 is an unused level, so the levels after it are not used, either
+        {Out, 4, {0, 3}, ""}, // 0 is an unused level, so the levels after it are not used either
         {Over, 2, {}, "3", false, true},
         {Into, 2, {}, "", false, true},
         {Out, 5, {1}, "", false, true},

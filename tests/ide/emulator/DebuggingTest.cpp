@@ -55,7 +55,7 @@ TEST(Debugging, StepsFromOneCLineToTheNext) {
     EXPECT_EQ(session.PC(), 5);
 }
 
-// Such a caller is, for example, a library function that was interrupted.
+// For example, an interrupt can occur in a library function that has no source.
 TEST(Debugging, AStepSkipsCallersWithoutSource) {
     TDebugSession session("DigitCounter", "Corvo01");
     session.LoadProgram({"CALL 0x3", "NOP", "GOTO 0x0", "CALL 0x6", "NOP", "RET", "NOP", "RET"});
@@ -127,7 +127,7 @@ TEST(Debugging, ErrorsAndTheProgramEndStopARun) {
         bool Overflow = false, Underflow = false, Warnings = true;
     } cases[] = {
         {{"NOP", "NOP"}, 2},
-        {{"NOP", "nop"}, 1}, // instructions have to be in upper case
+        {{"NOP", "nop"}, 1}, // mnemonics must be in upper case
         {{"NOP", "RET"}, 1, false, true},
         {{"NOP", "RET"}, 1, false, true, false},
         {{"GOTO 0x2", "NOP", "CALL 0x2"}, 2, true},
@@ -173,7 +173,7 @@ TEST(Debugging, TablesAreReadThroughThePointerRegisters) {
     session.Go();
     EXPECT_EQ(session.Simulator.GetRegisterState().W, 0x5C);
 
-    // The program has no such symbols, so the chip's own pointer registers are used.
+    // If the program has no such symbols, the chip's own pointer registers are used.
     session.LoadProgram({"MOVLW 0x4", "MOVWF 0x0B", "TABRL", "NOP", "dt 3A5D"});
     session.Symbols.clear();
     session.Simulator.Reset();

@@ -13,7 +13,7 @@
 static constexpr uint16_t Start = 0x100;
 
 struct TCase {
-    const char *Instruction; // operands in hexadecimal
+    const char *Instruction; // the operands are hexadecimal
     const char *Before;
     const char *After;
     const char *AfterOnBankedChip = After;
@@ -181,11 +181,12 @@ static const TCase Cases[] = {
     {"INCF 0,1", "4=25", "4=25 25=01"},
     {"INCF 0,1", "4=25 3=20", "4=25 3=20 A5=01"},
     {"INCX 0,1", "4=25 3=20", "4=25 3=20 25=01"},
-    {"MOVWF 72", "W=7", "W=7 72=07"},                           // shared by all banks of a banked chip
-    {"MOVWF 1", "W=7 3=20", "W=7 3=20 1=07", "W=7 3=20 81=07"}, // shared by two banks
-    {"MOVWF 1FF", "W=7 3=20", "W=7 3=20"},                      // beyond the memory
+    // On banked chips, all banks share the register 72, and banks 1 and 3 share the register 81.
+    {"MOVWF 72", "W=7", "W=7 72=07"},
+    {"MOVWF 1", "W=7 3=20", "W=7 3=20 1=07", "W=7 3=20 81=07"},
+    {"MOVWF 1FF", "W=7 3=20", "W=7 3=20"}, // the address is after the end of the F-plane
     {"MOVFW 1FF", "W=7 3=20", "3=20"},
-    {"MOVWF 82", "W=7 3=60", "W=7 3=60 102=07", "W=7 3=60"}, // not a jump: the address is 0x102, not 2
+    {"MOVWF 82", "W=7 3=60", "W=7 3=60 102=07", "W=7 3=60"}, // not a jump: the address is 0x102, not 2 (PCL)
 
     // Jumps through PCL
     {"MOVWF 2", "W=40", "W=40 PC=140"},
@@ -211,7 +212,7 @@ TEST(Instructions, ChangeRegistersAndFlags) {
     EXPECT_EQ(seen.size(), 66);
 }
 
-// The last instruction of a block of 256 words writes the value that PCL contains already, so the program
+// The last instruction of a block of 256 words writes the value that PCL already contains, so the program
 // continues in the next block.
 TEST(Instructions, WritingTheSamePclIsNotAJump) {
     TCore core;

@@ -61,7 +61,7 @@ TEST_F(EQUWatch, ShowsTheSymbolsOfItsPlane) {
     m_View.SetRamData(image);
     m_View.UpdateValues();
     EXPECT_EQ(TreeText(m_Tree)[1], "2|total|0020h|0001001000110100|1234|4660");
-    EXPECT_EQ(TreeText(m_Tree)[2], "1|count|0022h|11111111|FF|--"); // after the end of the image
+    EXPECT_EQ(TreeText(m_Tree)[2], "1|count|0022h|11111111|FF|--"); // the address is outside of the image
     EXPECT_EQ(m_Tree.OnPaintText(*m_Tree.First(), 4), Qt::red);
     m_View.UpdateValues();
     EXPECT_FALSE(m_Tree.OnPaintText(*m_Tree.First(), 4));
@@ -127,7 +127,7 @@ TEST_F(EQUWatch, ARowKeepsItsSymbolDespiteEqualNames) {
         const char *Main, *Other, *Shown; // addresses; "" if there is no symbol
     } builds[] = {
         {"0021h", "0022h", "0022h"}, {"0021h", "", ""},      {"0021h", "0022h", "0022h"},
-        {"", "0022h", "0022h"},      {"0021h", "", "0021h"}, // the definition was moved to the other source
+        {"", "0022h", "0022h"},      {"0021h", "", "0021h"}, // the definition has moved to the other source
     };
     for (const auto &[main, other, shown] : builds) {
         build(main, other);
@@ -158,7 +158,7 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
         m_View.SyncWatchedSymbols();
     };
     const QByteArray added = Equ("b", "0012h", "FP0").toLatin1();
-    for (const bool isBuilt : {false, true}) { // true: the project was built before it is opened
+    for (const bool isBuilt : {false, true}) { // true: the project had been built before it was opened
         if (isBuilt)
             build("");
         else
@@ -174,7 +174,7 @@ TEST_F(EQUWatch, AnOlderListOfAllNamesMeansAllSymbols) {
 }
 
 TEST_F(EQUWatch, TablesNextToIncludeFilesAreIgnored) {
-    Write("", Ram(1, "count", "0010h", "FP0")); // next to the source
+    Write("", Ram(1, "count", "0010h", "FP0")); // writes the table next to the source
     const auto read = [&](const QStringList &sources, const QStringList &includes) {
         return TEQUWatchVirtualTreeView::ReadSymbols(m_Folder.path(), sources, includes).size();
     };

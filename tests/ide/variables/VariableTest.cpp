@@ -25,7 +25,7 @@ protected:
     }
     void Use(const TFPlane &plane) { m_Variables.SetPlanes(plane, m_F, m_R); }
 
-    // "words" is the content of the program memory from address 0x200 on.
+    // "words" is the content of the program memory, starting at address 0x200.
     void Load(const QString &table, const QStringList &words = {}) {
         QString listing;
         for (int i = 0; i < words.size(); ++i)
@@ -84,7 +84,7 @@ TEST_F(Variables, LinesOfTheTableBecomeRows) {
           "  [0][1]|1312|0012~0013|DATA_TYPE_UINT|Bnk0|FPlane",
           "  [1][0]|1514|0014~0015|DATA_TYPE_UINT|Bnk0|FPlane",
           "  [1][1]|1716|0016~0017|DATA_TYPE_UINT|Bnk0|FPlane"}},
-        {FourBanks, // an array of [1][2]
+        {FourBanks, // the array is a long[1][2]
          "a long[1] 8 10",
          {"a||0010~0017|long[1]|Bnk0|FPlane", "  [0][0]|13121110|0010~0013|DATA_TYPE_LONG|Bnk0|FPlane",
           "  [0][1]|17161514|0014~0017|DATA_TYPE_LONG|Bnk0|FPlane"}},
@@ -107,7 +107,7 @@ TEST_F(Variables, LinesOfTheTableBecomeRows) {
           "    (**p)|?||const DATA_TYPE_INT||FPlane"}},
         {FourBanks, "x int 2 FFFFFFFF:RPLANE", {"x|?||int||RPlane"}},
         {FourBanks,
-         "s char[] 1 2", // a function's parameter
+         "s char[] 1 2", // an array parameter of a function is a pointer
          {"s|02 (Bank0:02) \" "
           "!\"#$%&'()*+,-./0123456789:;<=>?@ABCDEFGHIJKLMNOPQRSTUVWXYZ[\\]^_\"|0002~0002|char*|Bnk0|FPlane"}},
         {FourBanks,

@@ -58,7 +58,7 @@ protected:
         EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
     }
 
-    // Starts a run and calls "act" while the program is running. "act" has to end the run.
+    // Starts a run and calls "act" while the program is running. "act" must end the run.
     void Run(QAction *command, const std::function<void()> &act) {
         QTimer::singleShot(30, qApp, [=] {
             EXPECT_TRUE(TargetState.IsInRun());
@@ -138,7 +138,7 @@ TEST_P(DebugSession, DebugsAssemblerProgram) {
     ClickMargin(*Window->Pages.GetEditor(), LineOf("call    segments"));
     EXPECT_EQ(Press(Qt::Key_F5), "call segments");
 
-    // Changes the digit from 0 to 9, so that the counter starts again at 0. Changes a register, too.
+    // Changes the digit from 0 to 9, so that the counter starts again at 0. Also changes a register.
     TStringGrid &memory = *Window->StringGrid_F_Plane1;
     memory.setCurrentCell(0x20 / memory.columnCount(), 0x20 % memory.columnCount());
     QTest::keyClick(&memory, '0');
@@ -225,7 +225,7 @@ TEST_P(DebugSession, DebugsCProgram) {
     ClickMargin(*Window->Pages.GetEditor(), LineOf("mean = average"));
     EXPECT_EQ(Press(Qt::Key_F5), "mean = average(measured, 3)");
     EXPECT_FALSE(Window->StatusBar_Edit_Panels[spDebugStatus]->autoFillBackground()) << "not running";
-    Window->Current.Chip->BreakPoint = 1; // enough for a step
+    Window->Current.Chip->BreakPoint = 1; // one breakpoint is enough for a step
     EXPECT_EQ(Press(Qt::Key_F7), "addRain()");
     EXPECT_EQ(Press(Qt::Key_F6), "for (half = 0");
     EXPECT_EQ(Press(Qt::Key_F6), "for (day = 0");
@@ -244,7 +244,8 @@ TEST_P(DebugSession, DebugsCProgram) {
     });
     EXPECT_TRUE(isCurrentLineShown());
 
-    g_iDebugTimerInterval = 1; // a build also stops automatic steps in an endless loop
+    // A build also stops automatic steps in an endless loop.
+    g_iDebugTimerInterval = 1;
     Window->MainMenu_DebugAutoStepOver->trigger();
     QTimer::singleShot(100, qApp, [this] { Build(); });
     QTest::qWait(200);
@@ -319,7 +320,7 @@ TEST_F(DebugWindow, RunToCursorWorksInOldProgram) {
     Window->MainMenu_DebugRunToCursor->trigger();
     EXPECT_EQ(Here(), "nop");
 
-    // Without unsaved edits, the build uses the file that another program writes.
+    // If there are no unsaved edits, the build uses the file that another program has written.
     Window->MainMenu_FileSave->trigger();
     Write("main.asm", "; theirs\n" + Content("main.asm"));
     page.setFocus();

@@ -14,7 +14,7 @@ namespace {
 
 static QLineEdit *Editor(QAbstractItemView &view) {
     const auto editors = view.viewport()->findChildren<QLineEdit *>();
-    // Closed editors are deleted later.
+    // A closed editor is hidden first and deleted later.
     return editors.isEmpty() || editors.last()->isHidden() ? nullptr : editors.last();
 }
 
@@ -50,8 +50,8 @@ protected:
     }
     ~Panels() override { Window->Panels->AttachRegisterViews(nullptr); }
 
-    // Clicks a cell twice, but slowly, so that it is not a double-click. Then types the text and presses
-    // Enter. Returns false if no cell editor opens.
+    // Clicks a cell twice, but too slowly for a double-click. Then types the text and presses Enter. Returns
+    // false if no cell editor opens.
     static bool EditCell(TVirtualStringTree &tree, TVirtualNode *node, int column, const char *text) {
         const auto click = [&] {
             QTest::mouseClick(tree.viewport(), Qt::LeftButton, {},

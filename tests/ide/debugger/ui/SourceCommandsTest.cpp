@@ -150,8 +150,8 @@ TEST_F(SourceCommands, UndoRestoresBreakpointsAndBookmarks) {
     EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().size(), 1) << "the new program has no such line";
 }
 
-// The page must be reloaded before the new debug tables. Otherwise its executable lines would move a second
-// time.
+// The page must be reloaded before the new debug tables are loaded. Otherwise, its executable lines would
+// move a second time.
 TEST_F(SourceCommands, OpenListingIsReloadedAfterBuild) {
     Open("RunningLight");
     TEditor &listing = *Window->Pages.OpenFileInPage(File("DEBUGFILE/main.lst"));
@@ -399,7 +399,7 @@ TEST_F(SourceCommands, HintOnDeclarationUsesItsBlock) {
     Window->MainMenu_DebugGo->trigger();
     EXPECT_EQ(HintAt(LineOf("unsigned char z; // outer"), "z;"), "z: [16 '']");
     EXPECT_EQ(HintAt(LineOf("unsigned char z; // inner"), "z;"), "z: [process not accessible]");
-    HintAt(Page().LineCount(), ""); // unusual line ends must not cause a crash
+    HintAt(Page().LineCount(), ""); // unusual line endings must not cause a crash
 
     Page().insertAt("old(a)\nunsigned char a; // parameter\n//", 1, 14);
     EXPECT_EQ(HintAt(LineOf("unsigned char a; // parameter"), "a;"), "a: [process not accessible]");

@@ -35,7 +35,7 @@ protected:
         Window->Variables->UpdateVariables(address);
     }
     QStringList Lines() const { return TreeText(*Window->Watch_list->model()); }
-    // Triggers a menu item that opens a dialog, and enters the name there.
+    // Triggers a menu item that opens a dialog, and enters the name in the dialog.
     void Type(QAction *item, const char *name) {
         Dialogs.OnForm("TWatchVarDlg", [=](QObject &) {
             WatchVarDlg->Var_name->setText(name);
@@ -123,7 +123,8 @@ TEST_F(VariableWindows, SymbolsAreChosenByName) {
     form.show();
     SavePicture(form, "SelectSymbols");
     form.hide();
-    const QStringList twice{"xyz", "xyz"}; // these can be the names in a project that has not been built yet
+    // The list of a project that has not been built yet can contain the same name twice.
+    const QStringList twice{"xyz", "xyz"};
     form.SetSelectedList(twice);
     EXPECT_EQ(form.SelectedList(), twice);
 }
