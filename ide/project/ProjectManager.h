@@ -100,8 +100,7 @@ public:
     // Draws the project tree now, and again after each change by AddFile() and similar functions. Returns
     // false if the callback is empty.
     bool ShowInTreeView(const TProjectTree &tree);
-    // Calls "changes", and draws the tree only once afterwards, because drawing a large project takes a
-    // long time.
+    // Calls "changes", and draws the tree only once afterwards, because this is slow for large projects.
     void DrawTreeOnceAfter(const std::function<void()> &changes);
 
     // Returns the group for files with this extension.

@@ -152,8 +152,7 @@ bool TProjectCommands::OpenPages() {
         for (TEditor *editor : m_Window.Pages.Editors())
             m_Window.Pages.RegisterEditor(editor);
         for (const QString &file : QStringList(m_Window.Current.Project->m_OpenedFile)) {
-            // A missing file is not an error if the project comes from another machine, where the file may
-            // still exist.
+            // A file may be missing because the project comes from another machine. This is not an error.
             const bool isOurs = m_Window.Current.Project->m_OriginalFolder.isEmpty() && !IsForeignPath(file);
             if (!m_Window.Pages.OpenFileInPage(file) && isOurs) allShown = false;
         }

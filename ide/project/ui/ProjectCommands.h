@@ -15,6 +15,7 @@ public:
     explicit TProjectCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
+    // ---- create and open: NewOrOpenProject.cpp
     // These functions return true if the project has been opened. If it could not be created or opened, a
     // message has been shown. The user first decides whether to save the previous project. That project stays
     // open if he cancels, or if an editor page cannot be saved.

@@ -24,8 +24,7 @@ void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
         QElapsedTimer duration;
         duration.start();
         const bool isNewVersion = m_ProjectFile.TakeChange();
-        // A disconnected network disk can block the IDE for a long time, so do not check the file again
-        // too soon.
+        // A disconnected network disk can block the IDE for a long time, so do not check again too soon.
         m_Window.Timer_ReloadFile->ThrottleAfter(duration);
         return (isNewVersion || (isAskedAgain && m_ProjectFile.IsChanged())) &&
                AskUpdateFiles({m_Window.Current.Project->ProjectFile()});
