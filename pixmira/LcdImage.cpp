@@ -59,7 +59,7 @@ void TLcdImage::mouseReleaseEvent(QMouseEvent *event) {
 }
 
 void TLcdImage::dragEnterEvent(QDragEnterEvent *event) {
-    if (event->source()) event->acceptProposedAction(); // null if another program is the source
+    if (event->source()) event->acceptProposedAction(); // source() is null for a drag from another program
 }
 void TLcdImage::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
@@ -82,7 +82,7 @@ QImage PictureOf(const Patmap &pattern) {
 void DragPattern(QWidget &source, const Patmap &pattern) {
     auto *drag = new QDrag(&source); // Qt deletes it after the drop
     auto *data = new QMimeData;
-    data->setData("application/x-lcd-pattern", {}); // without data: the drop places the current pattern
+    data->setData("application/x-lcd-pattern", {}); // empty, because the drop places the current pattern
     drag->setMimeData(data);
     drag->setPixmap(QPixmap::fromImage(PictureOf(pattern)));
     drag->setHotSpot({0, 0});

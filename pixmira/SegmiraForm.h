@@ -67,7 +67,7 @@ private:
     void MakeMenus();
     void MakeToolBar();
     QWidget *MakeItemList();
-    void ShowPanel(); // call this after each change of the panel
+    void ShowPanel(); // call this after each change to the panel
     void UpdateCommands();
     void OpenCell(const QModelIndex &cell);
     void ShowCurrentItem(); // selects the current item in the list, and opens its COM cell
@@ -114,7 +114,7 @@ private:
     void OnLoadLcdFile();
     void OnGetChipInfo();
     void OnGetPrjPath(int size);
-    void SendKeyToIde(int number); // 1 for F1 to 12 for F12
+    void SendKeyToIde(int number); // number: 1 for F1, up to 12 for F12
 
     const QString m_ProgramFolder;
     TLcdPanel m_Panel;
