@@ -22,8 +22,8 @@ inline QString GetDebugFilePath(const QString &path) {
     return JoinPath(JoinPath(FolderOf(path), "DEBUGFILE"), FileNameOf(path));
 }
 
-// Returns the path of a source file relative to the folder for build products. The paths of its products only
-// differ in their extension. Sources in subfolders of the project keep their subfolder, so that "src/a.c" and
+// Returns the path of a source file's products inside the folder for build products, but with the extension
+// of the source file. Sources in subfolders of the project keep their subfolder, so that "src/a.c" and
 // "test/a.c" have different products. All other sources lose their folder: "../lib/a.c" -> "a.c".
 inline QString ProductName(const QString &entry) {
     const QString name = QDir::cleanPath(WithSlashes(entry));
@@ -57,7 +57,7 @@ inline QString ProjectImage(const QString &projectFile, const QString &extension
 }
 
 // Returns true if the file is directly in the project folder, not in a subfolder. Also returns true for every
-// relative path. If no project is open, projectFolder is "", and the result is false.
+// relative path. Returns false if no project is open, which means that projectFolder is "".
 inline bool IsFileInProjectFolder(const QString &path, const QString &projectFolder) {
     if (projectFolder.isEmpty()) return false;
     return !IsAbsolutePath(path) || SameFile(FolderOf(path), projectFolder);

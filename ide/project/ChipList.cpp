@@ -12,8 +12,8 @@
 
 QString TChipList::FilePath() { return FindFile(ProgramFolder() + "chiplist.ini"); }
 
-// The first node is the XML declaration, the second one the root element with all chips. The first three
-// child nodes of a chip are its name, description and remark, whatever their tags are.
+// The first node of the file is the XML declaration, and the second node is the root element with all chips.
+// The first three child nodes of a chip are its name, description and remark, whatever their tags are.
 bool TChipList::Read(const QString &path) {
     auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
     if (!document) return false;

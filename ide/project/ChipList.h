@@ -8,8 +8,8 @@ struct _ChipList {
     QString Name, Description, Remark;
 };
 
-// The list of chips for which projects can be created. It is stored in "chiplist.ini" in the program folder,
-// which is an XML file in spite of its name.
+// The list of chips for which projects can be created. It is stored in "chiplist.ini", an XML file in the
+// program folder.
 class TChipList {
 public:
     std::vector<_ChipList> m_ChipList; // in the order of the file

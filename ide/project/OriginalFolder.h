@@ -11,8 +11,8 @@
 bool IsForeignPath(const QString &path);
 
 // Returns the path relative to the folder, for example "../common/a.c". Both may be paths from another
-// machine. Returns "" if they are on different drives or servers. If they have no drive or server, such as
-// "/home/a.c", they must have at least one folder in common.
+// machine. Returns "" if they are on different drives or servers. Paths without a drive or server, such as
+// "/home/a.c", must have at least one folder in common.
 QString RelativePath(const QString &path, const QString &folder);
 
 // Returns true if the project seems to be a copy of a project that still exists in the given folder. This is

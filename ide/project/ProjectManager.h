@@ -69,7 +69,7 @@ public:
     int m_ChipSize = 0;         // the ROM size in words; an invalid value is replaced by the chip's own size
     int m_DebugWithSourceCode = 1; // 1: the debugger shows the source files, 0: the listing
     int m_ChipSeries = 0;          // a TChipSeries; not stored
-    int m_StkPtrSize = 0;          // 0, 1, 2 or 4 bytes, for the compiler option --save-stkptr
+    int m_StkPtrSize = 0;          // the value of the compiler option --save-stkptr: 0, 1, 2 or 4 bytes
     int m_StackWarnMsg = 1;        // 1: the debugger warns about stack errors
     int m_SoftwareSimulate = 0;    // 1: the simulator runs the program, not the emulator board
     int m_BestIrcfValue = 0;       // the trim value of the internal oscillator; -1: none; not stored
@@ -90,8 +90,8 @@ public:
     // Saves the project. Leaves out the watched symbols in FPlane3 or FPlane4 if the chip does not have that
     // memory (its size is 0). If the file cannot be written, shows a message and keeps the old file.
     bool SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const;
-    // Returns the content that SaveToFile() writes. If the file will be stored in another folder than the
-    // project, pass this folder, so that the relative paths are adapted to it.
+    // Returns the content that SaveToFile() writes. If the file will not be stored in the project folder,
+    // "folder" must be its new folder, so that the relative paths are adapted.
     QByteArray FileContent(int fPlane3Size, int fPlane4Size, const QString &folder = {}) const;
     // Saves a project that has been converted from the format of the older emulator. Leaves out FPlane3,
     // FPlane4 and the settings for the external C compiler.
@@ -167,8 +167,7 @@ public:
     void CopyWorkState(const TProjectManager &other);
 
 private:
-    // Returns the project folder with all symbolic links resolved. A path with "../" starts from this folder,
-    // because the parent of a link is a different folder.
+    // Returns the project folder with all symbolic links resolved. "../" is relative to this folder.
     QString RealFolder() const;
 
     TProjectTree m_ProjectTree;

@@ -10,7 +10,7 @@ class QLineEdit;
 class QPushButton;
 class QTreeWidget;
 
-// The user selects the interrupts for which a new C project should contain functions.
+// Lets the user select the interrupts for which a new C project should contain functions.
 class TFrm_InterruptFun : public TForm {
     Q_OBJECT
 public:
