@@ -42,7 +42,7 @@ void TLcdImage::paintEvent(QPaintEvent *) {
     };
     painter.setPen(QPen(Qt::blue, 1, Qt::DotLine));
     frame(m_Panel.SelectionRect());
-    painter.setPen(Qt::red); // also visible between the black bars of a digit
+    painter.setPen(Qt::red); // red is also visible between the black bars of a digit
     for (const _LCD &item : items)
         if (item.DrawRect) frame(RectOf(item));
     if (!m_Panel.IsSelectMode()) frame(RectOf(m_Panel.Store().GetLcdData(m_Panel.CurrentItem())));

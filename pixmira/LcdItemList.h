@@ -44,7 +44,7 @@ public:
 class TLcdItemEditor : public QStyledItemDelegate {
     Q_OBJECT
 public:
-    int m_ComCount = 0, m_SegCount = 0; // the number of COM and SEG lines of the chip
+    int m_ComCount = 0, m_SegCount = 0; // how many COM and SEG lines the chip has
     void Close();
 
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,

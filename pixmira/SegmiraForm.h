@@ -124,7 +124,7 @@ private:
     bool m_bDotMatrixPending = false; // the next click on the panel places m_DotMatrix
     QPoint m_DotMatrixPosition;
     bool m_bItemsCopied = false;  // the clipboard contains items, maybe from another instance of Pixmira
-    bool m_bUpdatingList = false; // the list is being updated, so changes of its current cell are ignored
+    bool m_bUpdatingList = false; // the list is being updated, so changes to its current cell are ignored
 
     QString m_ChipType, m_LcdFileName, m_ProjectPath;
     int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0; // m_LcdStart: the R-plane address of the LCD memory
