@@ -4,15 +4,15 @@
 
 #include <deque>
 
-// The commands that change a panel. This class does not know the window. All points are relative to the
+// The commands that change a panel. This class does not depend on the window. All points are relative to the
 // panel's top left corner.
 class TPanelEditor {
 public:
     TPanel Panel;
-    std::vector<TPattern> Patterns; // of the current pattern file
+    std::vector<TPattern> Patterns; // the patterns in the current pattern file
     int CurrentPattern = 0;
     QSize Grid{12, 12}, Area; // Area: the size of the widget that shows the panel
-    int Seg = 0, Com = 0;     // the lines in the attribute window, which a new component gets
+    int Seg = 0, Com = 0;     // the lines for new components, as shown in the attribute window
     bool IsModified = false;
 
     void Replace(TPanel panel); // starts to edit another panel, and clears the undo history
@@ -23,7 +23,7 @@ public:
 
     // ---- one component
     enum TRoom { Free, Outside, Full, Overlap }; // Full: the panel cannot contain more components
-    // Moves the point to the grid, and returns whether the current pattern can be placed there.
+    // Snaps the point to the grid, and returns whether the current pattern can be placed there.
     TRoom FindRoom(QPoint &point) const;
     void Add(QPoint position, int picture); // picture: its number in Panel.Pictures; 0 if there is none
     // Selects the component that has a dot at this point. Returns false if there is no such component.

@@ -26,4 +26,4 @@ TPatternFile ReadPatternFile(const QString &path);
 // is the top one, and the length of a row is a multiple of 2 bytes instead of 4.
 QByteArray PatternBitmap(const TPattern &pattern);
 constexpr int PatternBitmapHead = 62;                                       // bytes before the first row
-constexpr int PatternBitmapRow(int width) { return (width + 15) / 16 * 2; } // bytes of a row
+constexpr int PatternBitmapRow(int width) { return (width + 15) / 16 * 2; } // bytes in a row

@@ -44,7 +44,7 @@ SEGMIRA_EXPORT void Orl8LCDeditor_ChipInfo(const LcdChipInfo *chip);
 SEGMIRA_EXPORT int Orl8LCDeditor_OpenFile(const char *path);
 
 // Starts the debug display: the window stays on top of other windows and shows only the lit segments. At
-// first, these are the segments that the last Orl8LCDeditor_UpdateLCDPanel() has found. If "mode" is
+// first, these are the segments that the last call of Orl8LCDeditor_UpdateLCDPanel() has found. If "mode" is
 // negative, they are computed again from the same memory.
 SEGMIRA_EXPORT void Orl8LCDeditor_StartDebug(int mode);
 // Call this after each stop of the program. lcdMemory: LcdMemorySize bytes from the address LcdRamStart.
