@@ -67,8 +67,8 @@ void TFrm_DotMatrix::FormShow() {
     fill({Com_MinValue, Com_MaxValue}, m_ComCount);
 }
 
-// If the SEG lines follow each other from left to right, the COM lines go from top to bottom, and the other
-// way round.
+// Only enables the directions of the COM lines that fit the SEG lines. If the SEG lines run from left to
+// right, the COM lines must run from top to bottom, and vice versa.
 void TFrm_DotMatrix::SegSelectionClick() {
     const bool isSegAcross = SegSelection->ItemIndex() <= TDotMatrix::LeftToRightUp;
     const auto choices = ComSelection->findChildren<QRadioButton *>();

@@ -12,7 +12,7 @@ class TFrm_DotMatrix : public TForm {
     Q_OBJECT
 public:
     explicit TFrm_DotMatrix(QWidget *parent);
-    void SetCounts(int com, int seg); // how many lines the chip has
+    void SetCounts(int com, int seg); // how many COM and SEG lines the chip has
     TDotMatrix GetValues() const;
 
     QComboBox *Seg_MinValue, *Seg_MaxValue, *Com_MinValue, *Com_MaxValue;

@@ -22,7 +22,7 @@ void TSegmiraForm::ShowMousePosition(QPoint position) {
 
 void TSegmiraForm::LCDImageMouseDown(QPoint position, Qt::MouseButton button) {
     ShowMousePosition(position);
-    const bool showsLastRun = LCDImage->IsLit != nullptr; // then a click only shows the whole panel again
+    const bool showsLastRun = LCDImage->IsLit != nullptr; // if so, a left click only restores the panel
     Patmap pattern;
     if (button == Qt::RightButton)
         m_Panel.Pick(position);
@@ -74,8 +74,8 @@ void TSegmiraForm::LcdItemDeleteClick() {
 
 static const char ClipboardFormat[] = "OrlIceLcdPat";
 
-// Remembers whether the clipboard contains items. UpdateCommands() runs at each mouse move, and asking the
-// program that owns the clipboard would take too long there.
+// Remembers whether the clipboard contains items. UpdateCommands() needs this information at each mouse move,
+// when asking the program that owns the clipboard would take too long.
 void TSegmiraForm::UpdatePasteState() {
     const QMimeData *data = QApplication::clipboard()->mimeData();
     m_bItemsCopied = data && data->hasFormat(ClipboardFormat);
@@ -84,7 +84,7 @@ void TSegmiraForm::UpdatePasteState() {
 
 static void ToClipboard(const QByteArray &items) {
     if (items.isEmpty()) return;
-    auto *data = new QMimeData; // the clipboard will own and delete it
+    auto *data = new QMimeData; // the clipboard takes ownership of it
     data->setData(ClipboardFormat, items);
     QApplication::clipboard()->setMimeData(data);
 }
@@ -135,7 +135,7 @@ void TSegmiraForm::PatternBrowserClick() {
 }
 
 // Starts the editor for pattern files, a separate program. From then on, this window no longer stays on top,
-// because it would cover the other program.
+// because it would cover the pattern editor.
 void TSegmiraForm::PatterEditorClick() {
     const QString editor = ToolPath(m_ProgramFolder + "lib", "patsmith.exe");
     if (!StartProgram(editor, {})) {

@@ -14,7 +14,8 @@ void TSegmiraForm::ShowFileName() {
 }
 
 // The IDE may send another panel while this window is hidden, and while the user is typing in another window.
-// So the window comes to the front for the question, which ignores keys at first: see KeyPause.h.
+// So this function brings the window to the front before it asks. The question ignores key presses at first:
+// see KeyPause.h.
 bool TSegmiraForm::SaveOrDiscardPanel() {
     if (!m_Panel.m_bModified) return true;
     show();
@@ -38,8 +39,8 @@ void TSegmiraForm::New1Click() {
     SetSelectMode(false);
 }
 
-// Panels must have the extension .lcd, because it is not part of the name of the picture file. Otherwise
-// "clock.1" and "clock.2" would share the pictures in "clock_LCD.xml".
+// Panels must have the extension .lcd, because the name of the picture file does not contain the extension.
+// Otherwise, "clock.1" and "clock.2" would share the pictures in "clock_LCD.xml".
 static bool IsPanelName(const QString &name) { return ExtensionOf(name).toUpper() == ".LCD"; }
 
 static QString PanelName(const QString &name) {

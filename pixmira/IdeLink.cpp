@@ -12,10 +12,10 @@
 #include <QFileInfo>
 #include <QLabel>
 
-// The window gets this title when the IDE closes it, because it may ask whether to save, and the answer can
-// take long. The IDE does not find this title, so it starts another instance of Pixmira for its next project.
-// That instance waits until this window is closed: otherwise it would cover the question, and might open a
-// panel that is just being saved.
+// The window gets this title when the IDE closes it. It may then ask whether to save the panel, and the user
+// may take a long time to answer. The IDE does not find a window with this title, so it starts another
+// instance of Pixmira for its next project. The new instance waits until this window is closed. Otherwise, it
+// would cover the question, and might open a panel that is still being saved.
 static const char ClosingTitle[] = "LCD Editor, closing";
 
 static bool MustWait(unsigned message) {
@@ -63,7 +63,7 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
     case ProgramMessage::Close:
         if (close()) return;
         OnEndDebug(); // the IDE does not send EndDebug after Close
-        // If the IDE has started another instance in the meantime, only that instance has the normal title.
+        // If the IDE has started a new instance in the meantime, only the new instance has the normal title.
         m_Server.SetTitle(TProgramWindow::Find({}, windowTitle()).IsValid() ? "LCD Editor, kept"
                                                                             : windowTitle());
         return;

@@ -42,7 +42,7 @@ void TLcdImage::paintEvent(QPaintEvent *) {
     };
     painter.setPen(QPen(Qt::blue, 1, Qt::DotLine));
     frame(m_Panel.SelectionRect());
-    painter.setPen(Qt::red); // also visible between the black bars of a digit
+    painter.setPen(Qt::red); // red is also visible between the black bars of a digit
     for (const _LCD &item : items)
         if (item.DrawRect) frame(RectOf(item));
     if (!m_Panel.IsSelectMode()) frame(RectOf(m_Panel.Store().GetLcdData(m_Panel.CurrentItem())));
@@ -59,7 +59,7 @@ void TLcdImage::mouseReleaseEvent(QMouseEvent *event) {
 }
 
 void TLcdImage::dragEnterEvent(QDragEnterEvent *event) {
-    if (event->source()) event->acceptProposedAction(); // null if another program is the source
+    if (event->source()) event->acceptProposedAction(); // source() is null for a drag from another program
 }
 void TLcdImage::dropEvent(QDropEvent *event) {
     event->acceptProposedAction();
@@ -82,7 +82,7 @@ QImage PictureOf(const Patmap &pattern) {
 void DragPattern(QWidget &source, const Patmap &pattern) {
     auto *drag = new QDrag(&source); // Qt deletes it after the drop
     auto *data = new QMimeData;
-    data->setData("application/x-lcd-pattern", {}); // without data: the drop places the current pattern
+    data->setData("application/x-lcd-pattern", {}); // empty, because the drop places the current pattern
     drag->setMimeData(data);
     drag->setPixmap(QPixmap::fromImage(PictureOf(pattern)));
     drag->setHotSpot({0, 0});

@@ -11,10 +11,10 @@ class TLcdImage : public QWidget {
     Q_OBJECT
 public:
     explicit TLcdImage(const TLcdPanel &panel);
-    void Refresh(); // call this after each change of the panel
+    void Refresh(); // call this after each change to the panel
 
-    // Set while the panel shows what the debugged program displays: then only the items for which this
-    // function returns true are drawn, without any frames.
+    // This function is set while the widget shows what the debugged program displays on the LCD. In this
+    // case, only the items for which it returns true are drawn, without any frames.
     std::function<bool(int com, int seg)> IsLit;
 
 signals:

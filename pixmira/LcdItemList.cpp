@@ -21,7 +21,8 @@ void TLcdItemList::Refresh() {
     if (rows) emit dataChanged(index(0, 0), index(rows - 1, LcdColumns - 1));
 }
 
-// Returns false if the cell's item was deleted. If the cell is open, its editor may still write a number.
+// Returns false if the cell's item has been deleted. The editor of an open cell may still try to write a
+// number to it.
 bool TLcdItemList::HasItem(const QModelIndex &index) const {
     return index.isValid() && index.row() < m_Panel.Store().GetCount();
 }
@@ -85,7 +86,7 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         for (int line = 0; line < count; ++line)
             choice->addItem(QString::number(line));
         choice->setEditable(true);
-        choice->setCompleter(nullptr); // it would complete a typed 1 to 10
+        choice->setCompleter(nullptr); // otherwise, typing 1 would insert 10
         choice->setInsertPolicy(QComboBox::NoInsert);
         // This also accepts lines that the chip does not have. setModelData() rejects them.
         choice->setValidator(new QIntValidator(0, 999, choice));
@@ -102,14 +103,14 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
     return m_pEditor;
 }
 
-// Returns true for keys that select another row. With Alt, they open the combo box instead.
+// Returns true for keys that select another row. Together with Alt, these keys open the combo box instead.
 static bool IsListKey(const QKeyEvent &event) {
     const QList<int> keys{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown};
     return keys.contains(event.key()) && !(event.modifiers() & Qt::AltModifier);
 }
 
-// Passes the mouse wheel and the keys that select another row on to the table. The combo box of the open cell
-// would use them to choose another line.
+// Passes the mouse wheel and the keys that select another row on to the table. Otherwise, the combo box of
+// the open cell would use them to choose another line.
 bool TLcdItemEditor::eventFilter(QObject *editor, QEvent *event) {
     const bool isForList = event->type() == QEvent::Wheel ||
                            (event->type() == QEvent::KeyPress && IsListKey(*static_cast<QKeyEvent *>(event)));
@@ -143,8 +144,8 @@ void TLcdItemEditor::setEditorData(QWidget *editor, const QModelIndex &index) co
     FieldOf(editor)->selectAll();
 }
 
-// If the number is not valid, restores the one from before editing. Example: the user types 25, but the chip
-// has only 20 lines. Then the 2 was already written after the first digit.
+// If the number is not valid, restores the number from before editing. Example: the user types 25, but the
+// chip has only 20 lines. The 2 has already been written after the first digit.
 void TLcdItemEditor::setModelData(QWidget *editor, QAbstractItemModel *model,
                                   const QModelIndex &index) const {
     const QLineEdit &field = *FieldOf(editor);

@@ -14,7 +14,7 @@ class TLcdItemList : public QAbstractTableModel {
     Q_OBJECT
 public:
     explicit TLcdItemList(TLcdPanel &panel) : m_Panel(panel) {}
-    void Refresh(); // call this after each change of the panel
+    void Refresh(); // call this after each change to the panel
 
     int rowCount(const QModelIndex &parent = {}) const override { return parent.isValid() ? 0 : m_Rows; }
     int columnCount(const QModelIndex & = {}) const override { return LcdColumns; }
@@ -39,12 +39,12 @@ public:
     void keyboardSearch(const QString &) override {}
 };
 
-// Creates the editors of the table's cells: a combo box with the chip's COM or SEG lines, or a text field for
-// a coordinate. Each valid number is written to the panel immediately, while the user is still typing.
+// Creates the editors for the table's cells: a combo box with the chip's COM or SEG lines, or a text field
+// for a coordinate. Each valid number is written to the panel immediately, while the user is still typing.
 class TLcdItemEditor : public QStyledItemDelegate {
     Q_OBJECT
 public:
-    int m_ComCount = 0, m_SegCount = 0; // how many lines the chip has
+    int m_ComCount = 0, m_SegCount = 0; // how many COM and SEG lines the chip has
     void Close();
 
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,

@@ -4,7 +4,7 @@
 
 #include <set>
 
-// A segment, given by its COM and SEG line, and the bit in the R-plane that lights it.
+// A segment, identified by its COM line and SEG line, and the bit in the R-plane that lights it.
 struct TLcdAddress {
     int Com, Seg, Address, Bit;
     bool operator==(const TLcdAddress &) const = default;

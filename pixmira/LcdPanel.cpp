@@ -5,7 +5,7 @@
 
 QRect RectOf(const _LCD &item) { return {item.X, item.Y, item.Width, item.Height}; }
 
-// Also returns true for the pixels directly to the right of the rectangle and below it.
+// Returns true if the position is inside the rectangle, or directly to the right of it or below it.
 static bool IsInside(const QRect &rect, QPoint position) {
     return !rect.isEmpty() && rect.adjusted(0, 0, 1, 1).contains(position);
 }

@@ -6,9 +6,10 @@
 #include <QPoint>
 #include <QRect>
 
-// Many items that are placed at once in rows and columns: one for each pair of a SEG and a COM line.
+// Many items that are placed together in rows and columns: one item for each combination of a SEG line and a
+// COM line.
 struct TDotMatrix {
-    // The direction in which the lines follow each other. Up: their numbers increase; Down: they decrease.
+    // The direction in which the lines follow each other. Up: the line numbers increase; Down: they decrease.
     enum TDirection : std::uint8_t { LeftToRightDown, LeftToRightUp, TopToBottomDown, TopToBottomUp };
     struct TLines {
         int Min = 0, Max = 0;
@@ -29,7 +30,7 @@ enum TVerticalAlign { NoVertical, Tops, Bottoms };
 class TLcdPanel {
 public:
     const CLcdStore &Store() const { return m_Store; }
-    // Load() and Save() return false if they fail; then Store().GetErrorText() returns the reason.
+    // If Load() or Save() fails, it returns false, and Store().GetErrorText() returns the reason.
     bool Load(const QString &fileName, const QString &chip);
     bool Save(const QString &fileName);
     void Clear();
@@ -50,7 +51,7 @@ public:
 
     // ---- the selection
     int CurrentItem() const { return m_CurrentItem; }
-    void SelectItem(int number);               // selects this item only
+    void SelectItem(int number);               // selects only this item
     QRect SelectionRect() const;               // the rectangle around all selected items
     QRect Band() const { return m_Band; }      // the rubber band; empty if there is none
     bool MayCopy() const { return m_MayCopy; } // false if there is nothing to copy, or after Copy()
@@ -60,7 +61,7 @@ public:
     void PlaceDotMatrix(QPoint position, const Patmap &pattern, const TDotMatrix &matrix);
     void SetComSeg(int number, int com, int seg);
     void SetPosition(int number, QPoint position); // also selects the item
-    void Delete(); // deletes the selected items, or in edit mode the current one
+    void Delete(); // deletes the selected items, or the current item in edit mode
     // Copy() and Cut() return the selected items for the clipboard, or the current item if none is selected.
     // The result is empty if there is no such item.
     QByteArray Copy();
@@ -77,7 +78,8 @@ private:
 
     CLcdStore m_Store;
     bool m_IsSelectMode = false, m_MayCopy = false;
-    // m_PasteCount: how often the items were pasted since Copy(). Each time, they are placed further away.
+    // m_PasteCount: how often the items have been pasted since Copy(). Each time, they are placed further to
+    // the right and further down.
     int m_CurrentItem = 0, m_PasteCount = 0;
     enum { Nothing, Moving, Banding } m_Drag = Nothing;
     QPoint m_DragOrigin;

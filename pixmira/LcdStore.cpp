@@ -115,7 +115,7 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
 
     QList<QByteArray> lines = content->split('\n');
     QString firstLine = QString::fromLatin1(lines.takeFirst()).trimmed();
-    // The name will also be written to the picture file, and XML does not allow control characters.
+    // Remove control characters. The name will also be written to the picture file, and XML forbids them.
     firstLine.removeIf([](QChar c) { return c < u' '; });
     const bool isChipKnown = !chip.isEmpty() && chip != "0";
     if (isChipKnown && !IsForChip(firstLine, chip))
@@ -148,12 +148,12 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     return 0;
 }
 
-// Reads the picture file, which contains all items again, and gives each item in "items" the picture of the
-// item with the same COM line, SEG line and position. Items that are equal get their pictures in the order
+// Reads the picture file, which contains all items again. Each item in "items" gets the picture of the item
+// with the same COM line, SEG line and position. If several items match, they get their pictures in the order
 // of the file.
 //
-// Save() replaces the picture file first. If it was interrupted before it replaced the .lcd file, only the
-// picture file contains the latest items. So if the files do not match and the picture file is newer, its
+// Save() replaces the picture file first. If a save was interrupted before the .lcd file was replaced, only
+// the picture file contains the latest items. So if the files do not match and the picture file is newer, its
 // items replace those in "items".
 CLcdStore::TImageResult CLcdStore::LoadLCDXml2AddImage(const QByteArray &content, bool isNewer,
                                                        std::vector<_LCD> &items) {

@@ -5,14 +5,14 @@
 #include <cstdint>
 #include <vector>
 
-// One segment of the LCD: the COM and SEG line that drive it, its position on the panel and its picture.
+// One segment of the LCD: the COM and SEG lines that drive it, its position on the panel and its picture.
 // Several instances of Pixmira exchange items through the clipboard as plain bytes, so the layout of this
 // structure must not change.
 struct _LCD {
     std::int8_t Com = 0, Seg = 0;
     std::uint8_t Unused[2] = {};
     std::int32_t X = 0, Y = 0;
-    std::uint32_t Number = 0; // how many items there were when it was placed; 0 in a dot matrix
+    std::uint32_t Number = 0; // the number of items before this one was placed; 0 in a dot matrix
     std::int32_t Width = 0, Height = 0;
     char Image[4096] = {};     // one byte for each pixel, row by row; 1 and '1' are dark
     std::uint8_t Select = 0;   // 2 if the item is selected, otherwise 0
@@ -34,12 +34,13 @@ static_assert(sizeof(_LCD) == 4124);
 class CLcdStore {
 public:
     // Reads a panel from its .lcd file and the picture file next to it. If "chip" is neither "" nor "0", the
-    // panel must be for this chip. Returns 0, or an error code if nothing was read: then the items stay
-    // unchanged, and GetErrorText() returns the reason. If the panel was read, but its two files were not
-    // saved together, returns 0, and GetErrorText() returns a warning.
+    // panel must be for this chip. Returns 0 if the panel has been read. GetErrorText() then returns a
+    // warning if the two files were not saved together. If the panel cannot be read, returns an error code
+    // and keeps the old items, and GetErrorText() returns the reason.
     int LoadLcdFile(const QString &fileName, const QString &chip);
-    // Writes the .lcd file and the picture file. Old files are only replaced after both new files have been
-    // written completely. Returns 1, or 0 if this fails: then GetErrorText() returns the reason.
+    // Writes the .lcd file and the picture file. Old files are only replaced after both new files have
+    // been written completely. Returns 1 if this succeeds. Otherwise returns 0, and GetErrorText() returns
+    // the reason.
     int Save(const QString &fileName);
     const QString &GetErrorText() const { return m_ErrorText; }
     // Returns true if another program has changed the panel's files since this object loaded or saved them.

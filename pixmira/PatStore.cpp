@@ -27,7 +27,7 @@ static bool ReadSize(const QByteArray &line, Patmap &pattern) {
     return width && height;
 }
 
-// Patterns of other sizes get no bits, because a damaged file could request any amount of memory.
+// Returns false if the size is invalid or too large. A damaged file could request any amount of memory.
 static bool HasUsableSize(const Patmap &pattern) {
     constexpr int maxWidth = sizeof _LCD::Image; // so that at least one row fits into an item
     return pattern.Width > 0 && pattern.Width <= maxWidth && pattern.Height > 0 &&

@@ -7,7 +7,7 @@
 
 // A pattern: a small picture that the user can place on the panel as often as he likes.
 struct Patmap {
-    // One byte for each pixel, row by row. Empty if the size is not valid or the file lacks some rows.
+    // One byte for each pixel, row by row. Empty if the size is not valid or if some rows are missing.
     QByteArray Bits;
     int Width = 0, Height = 0, Depth = 8;
 
@@ -18,8 +18,8 @@ struct Patmap {
 // The patterns of one pattern file. Pattern numbers start at 1.
 class CPatStore {
 public:
-    // Returns 0, or an error code if nothing was read: then the patterns stay unchanged, and GetErrorText()
-    // returns the reason.
+    // Returns 0 if the file has been read. Otherwise returns an error code and keeps the old patterns, and
+    // GetErrorText() returns the reason.
     int LoadPatFile(const QString &fileName);
     const QString &GetErrorText() const { return m_ErrorText; }
 

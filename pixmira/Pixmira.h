@@ -3,9 +3,10 @@
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
 
-// The interface between Pixmira, the LCD editor that is a separate program, and the IDE.
+// The interface between the IDE and Pixmira, the LCD editor that is a separate program.
 
-// The IDE finds Pixmira's window by this title. A window that is closing has another title, but this class.
+// The IDE finds Pixmira's window by this title. While the window is closing, it has another title, but still
+// the same class.
 constexpr char LcdEditorTitle[] = "LCD Editor";
 constexpr char LcdEditorClass[] = "TSegmiraForm";
 
@@ -16,7 +17,7 @@ namespace LcdMessage {
 enum : unsigned { StartDebug = ProgramMessage::User + 1, EndDebug, Memory, OpenFile, ChipInfo, ProjectPath };
 }
 
-// Blocks of shared memory.
+// The blocks of shared memory that contain the data of these messages.
 struct TLcdBlocks {
     TSharedStruct<_ShareData> FileName{"shareLCDFileName"}, ChipInfo{"shareChipInfo"},
         RPlane{"shareRPlaneRameData"}, FPlane{"shareFPlaneRameData"}, ProjectPath{"shareProjectPath"};

@@ -71,7 +71,8 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     statusBar()->setSizeGripEnabled(false);
     const QRect room = screen()->availableGeometry();
     const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    // The window is centered, so the space that its title bar needs above it is also free below it.
+    // The window is centered without its title bar. So leave room for the title bar above it, and the same
+    // room below it.
     setFixedSize(720, std::min(644, room.height() - 2 * title));
     move(room.center() - rect().center());
 
@@ -90,7 +91,7 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     connect(QApplication::clipboard(), &QClipboard::dataChanged, this, &T::UpdatePasteState);
     ShowPanel();
     UpdatePasteState();
-    OnGetChipInfo(); // the IDE may have written the chip to the shared block already
+    OnGetChipInfo(); // the IDE may already have written the chip to the shared block
     // The user can open panels for any chip until the IDE sends the chip of its project.
     m_ChipType.clear();
 }
@@ -282,9 +283,9 @@ bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
 bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
     const int key = event.key();
     if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
-    // Delete and the clipboard keys belong to a text field while the user is typing there. But a click on an
-    // item opens the combo box of its COM line: as long as its text is completely selected, the user has
-    // typed nothing, and the keys are meant for the item.
+    // While the user is typing in a text field, Delete and the clipboard keys apply to the text. But a click
+    // on an item also opens the combo box of its COM line. As long as the whole text in this combo box is
+    // selected, the user has not typed anything, and the keys apply to the item.
     const auto *combo = qobject_cast<QComboBox *>(focusWidget());
     const bool isTyping = combo ? combo->lineEdit()->selectedText() != combo->currentText()
                                 : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;

@@ -67,7 +67,7 @@ private:
     void MakeMenus();
     void MakeToolBar();
     QWidget *MakeItemList();
-    void ShowPanel(); // call this after each change of the panel
+    void ShowPanel(); // call this after each change to the panel
     void UpdateCommands();
     void OpenCell(const QModelIndex &cell);
     void ShowCurrentItem(); // selects the current item in the list, and opens its COM cell
@@ -114,7 +114,7 @@ private:
     void OnLoadLcdFile();
     void OnGetChipInfo();
     void OnGetPrjPath(int size);
-    void SendKeyToIde(int number); // 1 for F1 to 12 for F12
+    void SendKeyToIde(int number); // number: 1 for F1, up to 12 for F12
 
     const QString m_ProgramFolder;
     TLcdPanel m_Panel;
@@ -124,7 +124,7 @@ private:
     bool m_bDotMatrixPending = false; // the next click on the panel places m_DotMatrix
     QPoint m_DotMatrixPosition;
     bool m_bItemsCopied = false;  // the clipboard contains items, maybe from another instance of Pixmira
-    bool m_bUpdatingList = false; // the list is being updated, so changes of its current cell are ignored
+    bool m_bUpdatingList = false; // the list is being updated, so changes to its current cell are ignored
 
     QString m_ChipType, m_LcdFileName, m_ProjectPath;
     int m_SegCount = 0, m_ComCount = 0, m_LcdStart = 0; // m_LcdStart: the R-plane address of the LCD memory

@@ -10,8 +10,9 @@ struct TThumbnails {
     int Height = 0; // the height of the whole overview if it has to be scrolled, otherwise 0
 
     static TThumbnails ForRoom(QSize room, int count); // the layout for this number of patterns
-    QPoint CornerOf(int index) const;   // the top left corner of the space for a cell's picture
-    int IndexAt(QPoint position) const; // returns the cell's index, or -1 above or beside the cells
+    QPoint CornerOf(int index) const; // the top left corner of the space for a cell's picture
+    // Returns the index of the cell at this position, or -1 if the position is above or beside the cells.
+    int IndexAt(QPoint position) const;
     // Returns where a picture of this size is drawn, relative to CornerOf(). It is centered, and scaled down
     // if it is too large.
     static QRect Fit(int width, int height);

@@ -16,7 +16,8 @@ int main(int argc, char **argv) {
     TWindowDialogs dialogs;
     TDialogs::Install(&dialogs);
 
-    // Do not use ProgramFolder() here: the IDE may pass on ZENTRA_HOME, which names the IDE's folder.
+    // Do not use ProgramFolder() here. The IDE may pass on its environment variable ZENTRA_HOME, which
+    // contains the IDE's folder.
     TSegmiraForm window(QCoreApplication::applicationDirPath() + "/");
     QObject::connect(&window, &TSegmiraForm::Closed, &application, &QCoreApplication::quit,
                      Qt::QueuedConnection);

@@ -46,8 +46,8 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
 
     m_pPatterns->setIconSize(PatternItem);
     m_pPatterns->setMaxVisibleItems(12);
-    // A click does not move the keyboard focus here, because F4 would then open the list of patterns instead
-    // of pausing the program.
+    // A click must not move the keyboard focus to the list of patterns. Otherwise, F4 would open the list
+    // instead of pausing the program.
     m_pPatterns->setFocusPolicy(Qt::TabFocus);
     connect(m_pPatterns, &QComboBox::activated, this, &TAttributeWindow::PatternChosen);
     auto *browse = new QToolButton;

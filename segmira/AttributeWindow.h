@@ -11,7 +11,7 @@ class QLineEdit;
 class QRadioButton;
 class QTreeWidget;
 
-// A window next to the editor window. It shows the SEG and COM line of the selected component, the patterns
+// A window next to the editor window. It shows the SEG and COM lines of the selected component, the patterns
 // for new components, and the content of the LCD memory.
 class TAttributeWindow : public QDialog {
     Q_OBJECT

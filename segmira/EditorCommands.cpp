@@ -14,8 +14,8 @@
 #include <QMimeData>
 #include <QToolBar>
 
-// Returns a menu item's text without "&" and without the number that the items of the popup menu have: "Add
-// Component" for "&1. Add Component".
+// Returns a menu item's text without "&", and without the number that the items of the popup menu have.
+// Example: "&1. Add Component" becomes "Add Component".
 static QString ToolTip(const QString &text) {
     return text.mid(2).startsWith(". ") ? text.mid(4) : QString(text).remove('&');
 }
@@ -131,8 +131,8 @@ void TEditorWindow::CreateToolBars(const QList<QAction *> &files, const QList<QA
     bar->addWidget(strip);
 }
 
-// Remembers whether the clipboard contains a picture. UpdateCommands() runs at each mouse move, and asking
-// the program that owns the clipboard would take too long there.
+// Remembers whether the clipboard contains a picture. UpdateCommands() needs this information at each mouse
+// move, when asking the program that owns the clipboard would take too long.
 void TEditorWindow::UpdatePasteState() {
     const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     m_bPictureCopied = copied && copied->hasImage();
@@ -174,7 +174,7 @@ void TEditorWindow::SetGrid() {
     m_pView->update();
 }
 
-// Starts the editor for pattern files, a separate program. If it is running already, brings it to the front.
+// Starts the editor for pattern files, a separate program. If it is already running, brings it to the front.
 void TEditorWindow::EditPatterns() {
     const TProgramWindow running = TProgramWindow::Find("LCD_MEMMAP_EDITOR", {});
     if (running.Post(ProgramMessage::Restore) && running.Post(ProgramMessage::BringToFront)) return;

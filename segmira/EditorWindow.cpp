@@ -20,7 +20,7 @@
 #include <QTimer>
 #include <QWindow>
 
-// Shows the message if there is one, and returns true then.
+// If there is a message, shows it and returns true.
 static bool ShowError(const std::optional<TMessageBox> &error) {
     if (error) TDialogs::Current().ShowMessageBox(*error);
     return error.has_value();
@@ -82,7 +82,7 @@ void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Me
 void TEditorWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     if (event->spontaneous()) return;
-    // Desktops only keep the attribute window in front if the editor window was visible before it.
+    // Desktops only keep the attribute window in front if the editor window became visible first.
     QTimer::singleShot(0, m_pAttributes,
                        [this] { m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked()); });
 }
@@ -90,7 +90,8 @@ void TEditorWindow::showEvent(QShowEvent *event) {
 void TEditorWindow::hideEvent(QHideEvent *event) {
     QMainWindow::hideEvent(event);
     if (event->spontaneous()) return;
-    // Without its signal, the attribute window's menu item stays checked, so showEvent() opens it again.
+    // Block the signal Hidden(), so that the menu item of the attribute window stays checked. showEvent()
+    // then opens the attribute window again.
     const QSignalBlocker blocker(m_pAttributes);
     m_pAttributes->hide();
 }
@@ -125,7 +126,7 @@ bool TEditorWindow::CheckLcdChip() const {
     return false;
 }
 
-// Call this after a panel was read from the path or written to it.
+// Call this after a panel has been read from the path or written to it.
 void TEditorWindow::SetPath(const QString &path) {
     m_Path = path;
     m_OnDisk = ReadFile(path).value_or(QByteArray());
@@ -251,7 +252,7 @@ int TEditorWindow::AddFilePicture() {
 int TEditorWindow::AddClipboardPicture() {
     QImage image = QGuiApplication::clipboard()->image();
     if (image.isNull()) return -1;
-    if (image.hasAlphaChannel()) { // a .bmp file has none, so transparent pixels would become black
+    if (image.hasAlphaChannel()) { // transparent pixels would become black in a .bmp file
         QImage onWhite(image.size(), QImage::Format_RGB32);
         onWhite.fill(Qt::white);
         QPainter(&onWhite).drawImage(0, 0, image);
@@ -268,8 +269,8 @@ void TEditorWindow::Place(QPoint point) {
         point, [this] { return m_pAttributes->WantsBitmapFile() ? AddFilePicture() : AddPatternPicture(); });
 }
 
-// Places a component if there is room. Only then calls addPicture(), which adds its picture and returns the
-// same values as AddPatternPicture().
+// Places a component if there is room for it. Only in this case, calls addPicture(), which adds the
+// component's picture and returns the same values as AddPatternPicture().
 void TEditorWindow::PlacePicture(QPoint point, const std::function<int()> &addPicture) {
     const TPanelEditor::TRoom room = m_Editor.FindRoom(point);
     if (room == TPanelEditor::Full) ShowError(TooManyComponents());

@@ -7,31 +7,31 @@
 
 class QLabel;
 
-// The state of the library. It continues to exist when the editor window is closed.
+// The state of the library. It is kept when the editor window is closed.
 struct TLcdState {
     LcdChipInfo Chip{0x2707, "Corvo07", 20, 8, 0x20, 0};
     TLcdMemory Memory{};
     bool IsDebugDisplay = false;
 };
 
-// The editor window, in which the user draws a panel. While he debugs a program, it shows the lit segments.
-// He cannot close the window himself; the IDE closes it together with the project.
+// The editor window, in which the user draws a panel. While a program is being debugged, the window shows the
+// lit segments. The user cannot close the window himself; the IDE closes it together with the project.
 class TEditorWindow : public QMainWindow {
     Q_OBJECT
 public:
     explicit TEditorWindow(TLcdState &state);
 
-    void ShowChip(); // call this after a change of TLcdState::Chip
-    // Returns false if the file cannot be opened. If the path is not empty, the user has seen a message then.
-    // Also returns true if the open panel has unsaved changes and the user decides to keep it open.
+    void ShowChip(); // call this after each change to TLcdState::Chip
+    // Returns false if the file cannot be opened. If the path is not empty, a message has been shown in this
+    // case. Also returns true if the open panel has unsaved changes and the user decides to keep it open.
     bool OpenFile(const QString &path);
     void ShowDebugDisplay(bool recompute); // recompute: first finds out which segments are lit
-    void ShowMemory();                     // call this after a change of TLcdState::Memory
+    void ShowMemory();                     // call this after each change to TLcdState::Memory
     void EndDebugDisplay();
 
 signals:
     void Closed();                    // sent before the window is deleted
-    void FunctionKeyPressed(int key); // 112 for F1 to 123 for F12
+    void FunctionKeyPressed(int key); // key: 112 for F1, up to 123 for F12
 
 protected:
     void showEvent(QShowEvent *event) override;
@@ -54,7 +54,7 @@ private:
                         const QList<QAction *> &grid);
     void UpdateCommands();
     void UpdatePasteState();
-    void ShowPanel(); // call this after a change of the panel
+    void ShowPanel(); // call this after each change to the panel
     void SetMode(TEditMode mode);
     void SetGrid();
     void EditPatterns();
@@ -80,20 +80,22 @@ private:
     // ---- components
     void Place(QPoint point);
     void PlacePicture(QPoint point, const std::function<int()> &addPicture);
-    // These functions add a picture for a new component. They return the picture's number; 0 if it could not
-    // be added, so that the component is placed without a picture; or -1 if no component should be placed.
+    // These functions add a picture for a new component and return its number. They return 0 if the picture
+    // could not be added; the component is then placed without a picture. They return -1 if no component
+    // should be placed.
     int AddPatternPicture();
     int AddFilePicture();
     int AddClipboardPicture();
 
-    void LoadPatterns(const QString &path, bool isChosen); // isChosen: by the user, so the path is stored
+    // isChosen: the user has chosen this file, so its path is stored in the settings.
+    void LoadPatterns(const QString &path, bool isChosen);
     void ChoosePatternFile();
     void ComputeLitSegments();
 
     TLcdState &m_State;
     TPanelSettings m_Settings = TPanelSettings::Load();
     TPanelEditor m_Editor;
-    QString m_Path;      // the panel's file, or "" if it was never saved
+    QString m_Path;      // the panel's file, or "" if it has never been saved
     QByteArray m_OnDisk; // the content of this file when it was last opened or saved
     QString m_Folder;    // the folder of the last panel that was opened or saved
     TPanelView *m_pView;

@@ -11,5 +11,5 @@ using TLcdMemory = std::array<uint8_t, LcdMemorySize>;
 // SEG lines share a byte.
 int UsedLcdMemory(const LcdChipInfo &chip);
 
-// Returns false if the segment's bit would be outside of the memory that the chip uses.
+// Returns true if the segment's bit is 1, and false if it is 0 or outside of the memory that the chip uses.
 bool IsSegmentLit(const LcdChipInfo &chip, const TLcdMemory &memory, int seg, int com);

@@ -5,10 +5,10 @@
 
 #include <QRect>
 
-// A segment of the LCD: the SEG and COM line that drive it, its position on the panel and its picture.
+// A segment of the LCD: the SEG and COM lines that drive it, its position on the panel and its picture.
 struct PanelComponent {
     uint8_t Seg, Com;
-    int16_t X, Y, Pattern; // Pattern: its index in the pattern file; shown if Bitmap is 0
+    int16_t X, Y, Pattern; // Pattern: an index in the pattern file; this pattern is shown if Bitmap is 0
     int16_t Bitmap;        // the number of its picture in TPanel::Pictures; 0 if there is none
 
     // The state in the editor window. It is not saved.
@@ -19,8 +19,8 @@ struct PanelComponent {
     void MoveBy(QPoint distance);
 };
 
-// The panel that the user draws. A copy contains everything, including the pictures, so the undo history
-// consists of copies.
+// The panel that the user draws. A copy of this structure contains everything, including the pictures, so the
+// undo history simply stores copies.
 struct TPanel {
     static constexpr size_t MaxComponents = 2048;
 

@@ -4,15 +4,15 @@
 
 #include <deque>
 
-// The commands that change a panel. This class does not know the window. All points are relative to the
+// The commands that change a panel. This class does not depend on the window. All points are relative to the
 // panel's top left corner.
 class TPanelEditor {
 public:
     TPanel Panel;
-    std::vector<TPattern> Patterns; // of the current pattern file
+    std::vector<TPattern> Patterns; // the patterns in the current pattern file
     int CurrentPattern = 0;
     QSize Grid{12, 12}, Area; // Area: the size of the widget that shows the panel
-    int Seg = 0, Com = 0;     // the lines in the attribute window, which a new component gets
+    int Seg = 0, Com = 0;     // the lines for new components, as shown in the attribute window
     bool IsModified = false;
 
     void Replace(TPanel panel); // starts to edit another panel, and clears the undo history
@@ -23,10 +23,10 @@ public:
 
     // ---- one component
     enum TRoom { Free, Outside, Full, Overlap }; // Full: the panel cannot contain more components
-    // Moves the point to the grid, and returns whether the current pattern can be placed there.
+    // Snaps the point to the grid, and returns whether the current pattern can be placed there.
     TRoom FindRoom(QPoint &point) const;
     void Add(QPoint position, int picture); // picture: its number in Panel.Pictures; 0 if there is none
-    // Selects the component that has a dot at this point. Returns false if there is none.
+    // Selects the component that has a dot at this point. Returns false if there is no such component.
     bool Pick(QPoint point);
     void MoveSelected(QPoint distance);
     bool StepSelected(QPoint distance); // returns false if the component would leave the area
@@ -37,11 +37,12 @@ public:
     bool HasBlock() const;
     QRect BlockRect() const;
     QRect Band() const { return m_Band; } // the rubber band with which the user selects a block, or null
-    void PressBlock(QPoint point);        // starts to move the block, or outside of it to draw a rubber band
+    // Starts to move the block. If the point is outside of the block, starts to draw a rubber band instead.
+    void PressBlock(QPoint point);
     void DragBlock(QPoint point);
     void ReleaseBlock();
-    // Moves the block by a key. isRepeat: the key is held down, so Undo() takes back this step and the
-    // previous one together.
+    // Moves the block after a key press. isRepeat: the key is being held down, so Undo() reverts this step
+    // together with the previous one.
     void StepBlock(QPoint distance, bool isRepeat);
     void EndBlock();
 
@@ -61,8 +62,8 @@ public:
 
 private:
     using THistory = std::deque<TPanel>;
-    // Successive changes to the lines of the same component are undone together, and so are changes to its
-    // position. Each other change (Single) is undone alone.
+    // Successive changes to the lines of the same component are undone together, and so are successive
+    // changes to its position. All other changes (Single) are undone one at a time.
     enum TChange { Single, Lines, Position };
     static void Push(THistory &history, const TPanel &panel);
     void BeforeChange(TChange change = Single); // stores the panel for Undo(), and calls MarkModified()
@@ -73,7 +74,7 @@ private:
     void CopySelectedLines();
 
     QRect m_Band, m_BlockBefore; // m_BlockBefore: where the block was before the user dragged it, or null
-    QPoint m_Anchor;             // where the user has pressed the mouse button
+    QPoint m_Anchor;             // where the user pressed the mouse button
     TPanel m_PanelBefore, m_Clipboard; // m_PanelBefore: the panel before the drag, for Undo()
     THistory m_Undo, m_Redo;
     TChange m_LastChange = Single;

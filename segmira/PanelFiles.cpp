@@ -111,7 +111,7 @@ std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &ch
             components += " " + QByteArray::number(value);
         components += "\r\n";
     }
-    // The components are written last, so that everything they refer to exists already.
+    // The components are written last, so that everything they refer to already exists.
     std::vector<std::pair<QString, QByteArray>> files{{siblingFile(".CFG"), lines}};
     if (!panel.Pictures.IsEmpty()) files.emplace_back(siblingFile(".LBF"), panel.Pictures.ToBytes());
     files.emplace_back(path, components);

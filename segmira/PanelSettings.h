@@ -9,7 +9,7 @@
 struct TPanelSettings {
     QRect Window; // position and size; invalid if none are stored
     QString PatternFile;
-    std::array<int, 8> ColumnWidths{}; // of the memory list; 0: as wide as the content
+    std::array<int, 8> ColumnWidths{}; // the columns of the memory list; 0: as wide as the content
     bool IsBinary = false;             // the memory list shows binary instead of hexadecimal numbers
 
     static TPanelSettings Load();

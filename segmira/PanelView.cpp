@@ -72,7 +72,7 @@ void TPanelView::paintEvent(QPaintEvent *event) {
     painter.fillRect(event->rect(), Background);
     if (m_bShowGrid && !m_bDebugDisplay) DrawGrid(painter);
     for (const PanelComponent &component : m_Editor.Panel.Components) {
-        // Components without a picture are only visible while the panel is edited.
+        // The debug display omits unlit components and components without a picture.
         if (m_bDebugDisplay && (!component.IsLit || !component.Bitmap)) continue;
         if (m_Editor.RectOf(component).intersects(event->rect()))
             painter.drawImage(component.Position(), ImageOf(component));

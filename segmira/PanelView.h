@@ -21,13 +21,13 @@ public:
     void ShowGrid(bool show);
     void SetDebugDisplay(bool on); // true: shows only lit components, and ignores the mouse and the keyboard
     bool IsDebugDisplay() const { return m_bDebugDisplay; }
-    void UpdateComponent(const PanelComponent &component); // paints it again
+    void UpdateComponent(const PanelComponent &component); // repaints the component
 
 signals:
     void Status(const QString &text); // a text for the status bar
     void Edited();   // sent after each use of the mouse or the keyboard, even if nothing has changed
     void Selected(); // the user has selected another component
-    void PlaceRequested(QPoint point); // the user wants to add a component here
+    void PlaceRequested(QPoint point); // the user wants to add a component at this point
     void AttributesRequested();        // the user wants to edit the lines of the selected component
     void MenuRequested(QPoint screenPoint);
 
@@ -53,16 +53,16 @@ private:
     bool m_bDragging = false; // the user is dragging the selected component
     QPoint m_LastPoint;
 
-    // The images that have been drawn already. The key is the number of a picture (from 1), or -1 - N for the
+    // The images that have already been drawn. The key is the number of a picture (from 1), or -1 - N for the
     // pattern with the index N.
     struct TCachedImage {
-        // The data from which the image was drawn. ImageOf() compares its address: as long as the data is
-        // kept here, other data cannot get the same address.
+        // The data from which the image was drawn. ImageOf() compares the address of this data to find out
+        // whether the image is still valid. While the data is kept here, no other data can get its address.
         QByteArray Source;
         QImage Image;
     };
     std::map<int, TCachedImage> m_ImageCache;
 };
 
-// Returns an image of the pattern: the dots in this color, the rest transparent.
+// Returns an image of the pattern, with dots in this color on a transparent background.
 QImage PatternImage(const TPattern &pattern, QRgb color);

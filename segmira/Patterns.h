@@ -8,8 +8,8 @@
 #include <optional>
 #include <vector>
 
-// A pattern: the picture of a segment in a pattern file. If a pattern could not be read, its size is 0 x 0,
-// and the patterns after it keep their numbers.
+// A pattern: a picture of a segment that is stored in a pattern file. If a pattern could not be read, its
+// size is 0 x 0, and the patterns after it keep their numbers.
 struct TPattern {
     QSize Size{0, 0};
     QByteArray Cells; // one character for each pixel, row by row; '0' if the pixel is empty
@@ -18,7 +18,7 @@ struct TPattern {
 struct TPatternFile {
     std::vector<TPattern> Patterns;
     std::optional<TMessageBox> Error; // a message for the user if there are no patterns
-    bool HasHeader = false;           // false if it is not a pattern file
+    bool HasHeader = false;           // false if the file is not a pattern file
 };
 TPatternFile ReadPatternFile(const QString &path);
 
@@ -26,4 +26,4 @@ TPatternFile ReadPatternFile(const QString &path);
 // is the top one, and the length of a row is a multiple of 2 bytes instead of 4.
 QByteArray PatternBitmap(const TPattern &pattern);
 constexpr int PatternBitmapHead = 62;                                       // bytes before the first row
-constexpr int PatternBitmapRow(int width) { return (width + 15) / 16 * 2; } // bytes of a row
+constexpr int PatternBitmapRow(int width) { return (width + 15) / 16 * 2; } // bytes in a row

@@ -9,14 +9,14 @@
 
 // The picture of a component.
 struct TPicture {
-    enum TKind : uint8_t { FromPattern = 1, FromFile = 2 }; // FromFile: also from the clipboard
+    enum TKind : uint8_t { FromPattern = 1, FromFile = 2 }; // FromFile: also for pictures from the clipboard
     TKind Kind = FromPattern;
     uint8_t Reserved = 0;
     QSize Size;
     QByteArray Bitmap; // the content of a .bmp file; for the kind FromPattern, see PatternBitmap()
 
-    bool IsDot(QPoint position) const; // only for the kind FromPattern
-    // Returns the file size that the header of the .bmp file contains, or 0 if the header is incomplete.
+    bool IsDot(QPoint position) const; // only call this for the kind FromPattern
+    // Returns the file size that is stored in the header of the .bmp file, or 0 if the header is incomplete.
     static int StoredLength(const QByteArray &bitmap);
 };
 
@@ -30,7 +30,8 @@ public:
     bool IsEmpty() const { return m_Pictures.empty(); }
 
     QByteArray ToBytes() const;
-    static std::optional<TPictures> FromBytes(const QByteArray &content); // no value if it is damaged
+    // Returns no value if the content is damaged.
+    static std::optional<TPictures> FromBytes(const QByteArray &content);
 
 private:
     std::vector<TPicture> m_Pictures;

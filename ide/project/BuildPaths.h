@@ -17,14 +17,14 @@ inline QString StripFileDirectory(const QString &path) {
     return IsAbsolutePath(path) ? FileNameOf(path) : path;
 }
 
-// Inserts the folder for build products: "/p/a.c" -> "/p/DEBUGFILE/a.c".
+// Inserts the folder for build products into the path: "/p/a.c" -> "/p/DEBUGFILE/a.c".
 inline QString GetDebugFilePath(const QString &path) {
     return JoinPath(JoinPath(FolderOf(path), "DEBUGFILE"), FileNameOf(path));
 }
 
-// Returns the path of a source file inside the folder for build products. Sources below the project folder
-// keep their subfolder, so that "src/a.c" and "test/a.c" have different products. All other sources lose
-// their folder: "../lib/a.c" -> "a.c".
+// Returns the path of a source file's products inside the folder for build products, but with the extension
+// of the source file. Sources in subfolders of the project keep their subfolder, so that "src/a.c" and
+// "test/a.c" have different products. All other sources lose their folder: "../lib/a.c" -> "a.c".
 inline QString ProductName(const QString &entry) {
     const QString name = QDir::cleanPath(WithSlashes(entry));
     return name.startsWith("../") ? FileNameOf(name) : StripFileDirectory(name);
@@ -36,27 +36,28 @@ inline QString OutputStem(const QString &projectFolder, const QString &entry) {
     return WithExtension(JoinPath(JoinPath(projectFolder, "DEBUGFILE"), ProductName(entry)), {});
 }
 
-// Returns the path of a build product that belongs to the whole project. The ending replaces ".prj":
+// Returns the path of a build product that belongs to the whole project. "ending" replaces ".prj":
 // ("/p/Demo.prj", "_Trim.txt") -> "/p/DEBUGFILE/Demo_Trim.txt".
 inline QString ProjectProduct(const QString &projectFile, const QString &ending) {
     return WithExtension(GetDebugFilePath(projectFile), ending);
 }
 
-// Different tools may have written the same product with different spellings, such as "Demo.lst" and
-// "Demo.LST". Returns the path of the newest of these files, or the path itself if there is no such file.
+// Finds an existing build product, ignoring case, because some tools write "Demo.lst" and others write
+// "Demo.LST". If both files exist, returns the path of the newer file. If neither exists, returns the
+// path unchanged.
 inline QString LatestProduct(const QString &path) {
     const QString found = TFileSearch().FindLatest(path);
     return found.isEmpty() ? path : found;
 }
 
-// Returns the program image with this extension that is next to the project file, or "" if it does not exist.
-// Such images are used to order programmed chips.
+// Returns the path of the program image with this extension next to the project file, or "" if there is no
+// such file. Program images are used to order programmed chips.
 inline QString ProjectImage(const QString &projectFile, const QString &extension) {
     return FindFile(WithExtension(projectFile, extension));
 }
 
-// Returns true if the file is directly in the project folder, not in a subfolder, and also for every relative
-// path. Returns false if no project is open (projectFolder is "").
+// Returns true if the file is directly in the project folder, not in a subfolder. Also returns true for every
+// relative path. Returns false if no project is open, which means that projectFolder is "".
 inline bool IsFileInProjectFolder(const QString &path, const QString &projectFolder) {
     if (projectFolder.isEmpty()) return false;
     return !IsAbsolutePath(path) || SameFile(FolderOf(path), projectFolder);

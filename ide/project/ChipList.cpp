@@ -12,8 +12,8 @@
 
 QString TChipList::FilePath() { return FindFile(ProgramFolder() + "chiplist.ini"); }
 
-// The first node is the XML declaration, the second one the root element with all chips. The first three
-// child nodes of a chip are its name, description and remark, whatever their tags are.
+// The first node of the file is the XML declaration, and the second node is the root element with all chips.
+// The first three child nodes of a chip are its name, description and remark, whatever their tags are.
 bool TChipList::Read(const QString &path) {
     auto document = ReadXml(ReadFile(path).value_or(QByteArray()));
     if (!document) return false;
@@ -57,8 +57,9 @@ QString TChipList::FindChipNameInText(const QString &text) {
     return longest;
 }
 
-// Returns the text that the names of all chips in a category contain, such as "Corvo", or "" for all chips.
-// For a category of another brand, this is the text in the names of the original chips.
+// Returns the text that all chip names in the category contain, such as "Corvo", or "" if the category
+// contains all chips. If the category belongs to another brand, returns the text in the names of the
+// original chips.
 static QString FamilyOf(const QString &category, const TUiProcess &ui) {
     QString text = Trimmed(category);
     if (!ui.IsOwnBrand) {
@@ -72,8 +73,8 @@ static QString FamilyOf(const QString &category, const TUiProcess &ui) {
 
 QStringList TChipList::Search(const QString &category, const QString &text, const TUiProcess &ui) const {
     const QString family = FamilyOf(category, ui), wanted = Trimmed(text), prefix = Trimmed(category).left(4);
-    // Another brand may have several categories of Jolo or Mivo chips. A chip is in a category if its name
-    // contains the first four letters of the category.
+    // Another brand may have several categories of Jolo or Mivo chips. In this case, a chip belongs to a
+    // category if its name contains the first four letters of the category.
     const auto hasPrefix = [&](const _ChipList &chip) { return chip.Name.contains(prefix); };
     const bool isByPrefix = !ui.IsOwnBrand && (family == "Jolo" || family == "Mivo") &&
                             std::ranges::any_of(m_ChipList, hasPrefix);
@@ -95,7 +96,8 @@ QStringList TChipList::DescriptionOf(const QString &name) const {
     QStringList lines = chip->Description.split(';', Qt::SkipEmptyParts);
     if (lines.isEmpty()) return {};
 
-    // The first part is the name of the emulator board. "||" and the first line of the text can follow.
+    // The first part is the name of the emulator board. It may be followed by "||" and the first line of
+    // the description.
     QString board = lines.takeFirst();
     if (qsizetype end = board.indexOf("||"); end >= 0) {
         lines.prepend(board.mid(end + 2));

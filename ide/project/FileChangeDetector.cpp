@@ -2,8 +2,8 @@
 
 #include "platform/Files.h"
 
-// Checks the size and times of the file before it reads the content. If another program writes the file in
-// between, TakeNewVersion() notices it later.
+// Reads the size and times of the file before its content. If another program writes the file in between,
+// TakeNewVersion() will notice the difference.
 TFileChangeDetector::TFileChangeDetector(const QString &path) : m_Path(path) {
     m_Stamp.TakePossibleChange(path);
     m_Seen = ReadFile(path);

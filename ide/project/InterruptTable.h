@@ -29,6 +29,6 @@ struct TInterruptTable {
 QString DefaultFunctionName(const TIRCItem &item);
 
 // These functions return lines of C source text for the selected interrupts: the interrupt functions, and the
-// prototypes of the routines that these functions call. The result is empty if no interrupt is selected.
+// prototypes of the routines that they call. The result is empty if no interrupt is selected.
 QStringList InterruptFunctions(const std::vector<TIRCItem> &items);
 QStringList InterruptPrototypes(const std::vector<TIRCItem> &items);

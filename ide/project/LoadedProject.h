@@ -28,7 +28,7 @@ TLoadedProject MakeProject(const TNewProject &wanted, bool isLibrary, const TUiP
 QStringList ConfigurationErrors(int configValue, const TConfigObject &chip, const QString &mappedChip);
 
 // Returns the notices that the user should read when he opens a project for this chip, for example that the
-// chip now resets at another voltage. The numbers are indexes for GetLangImportantMessage().
+// chip now resets at a different voltage. The numbers are indexes for GetLangImportantMessage().
 std::vector<int> ChipNotices(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);
 
 // Returns the path of the file that lists the keywords for syntax highlighting in assembler sources.

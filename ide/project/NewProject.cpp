@@ -38,7 +38,7 @@ QString CompleteMainFile(const QString &name, bool isAssembler) {
 
 bool IsLastCharacterValid(const QString &text) {
     if (text.isEmpty() || text.back() == QDir::separator()) return true;
-    if (text.back() == ':') return text.size() == 2; // a drive
+    if (text.back() == ':') return text.size() == 2; // a drive, such as "D:"
     return !QString("<>\"/|?*").contains(text.back());
 }
 

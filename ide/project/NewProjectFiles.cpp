@@ -49,8 +49,8 @@ static QString MainFileOf(const TProjectManager &project, const TNewProject &wan
     return existing.isEmpty() ? JoinPath(FolderOf(path), FileNameOf(path).toLower()) : existing;
 }
 
-// Returns lines for a new assembler program that some chips need: data at fixed addresses, or comments that
-// warn the programmer.
+// Returns the lines that a new assembler program needs for certain chips: data at fixed addresses, or
+// comments that warn the programmer.
 static QByteArray ChipLines(const QString &chip, int romSize) {
     if (chip.compare("Corvo21", Qt::CaseInsensitive) == 0)
         return "\n.ORG 7FCH\n.DT 0000h   ; un-used\n.DT 0000h   ; un-used\n"
@@ -87,7 +87,7 @@ static int AddAssemblerFiles(TProjectManager &project, const TNewProject &wanted
     return txNone;
 }
 
-// Returns a C definition that keeps the end of the ROM free, for programs of the external C compiler.
+// Returns a C definition that reserves the end of the ROM in programs for the external C compiler.
 static QString ReservedWord(int romSize) {
     if (romSize <= 0) return "const unsigned int szTemp @0x7fe =0;";
     return "const unsigned int szTemp @0x" + HexText(romSize - 2, 4) +

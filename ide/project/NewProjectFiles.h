@@ -6,8 +6,8 @@ class TUiProcess;
 struct TNewProject;
 struct TPiccSearch;
 
-// Chooses the compiler of a new project or library, writes its first files into its folder, and adds them to
-// the project. The folder has to exist. Returns the message for a file that is missing or cannot be written,
-// or txNone if there was no error.
+// Chooses the compiler for a new project or library, writes the first files into the project folder, and adds
+// them to the project. The folder must already exist. If a file is missing or cannot be written, returns the
+// message for this error, otherwise txNone.
 int AddNewProjectFiles(TProjectManager &project, const TNewProject &wanted, const TChipProperty &chip,
                        const TUiProcess &ui, TPiccSearch &compiler);

@@ -22,15 +22,16 @@ bool IsOldFormatProjectFile(const QString &path) {
     return LinesOf(ReadFile(path).value_or(QByteArray())).value(0) == FirstLine;
 }
 
-// The line of a file begins with "^" if the file was open in an editor page.
+// In an old project file, a "^" before a path means that the file was open in an editor page.
 static bool WasOpen(const QString &line) { return line.contains('^'); }
 static QString PathIn(const QString &line) { return WithSlashes(WasOpen(line) ? line.mid(1) : line); }
 
-// Adds the files that the old project lists. Each of its lines may contain a path. Lines that do not lead to
-// an existing file are ignored.
+// Adds the files that the old project lists. Any line of the old project file may contain a path. Lines that
+// do not lead to an existing file are ignored.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    // Use OtherPaths for all files. GuessOriginalFolder() ignores most ListedFiles that were directly in the
-    // project's folder, because they usually have no absolute path. In old projects, they have one.
+    // Pass all files as OtherPaths, not as ListedFiles. GuessOriginalFolder() ignores most of the ListedFiles
+    // that were directly in the project folder, because current projects usually store relative paths for
+    // such files. Old projects store absolute paths.
     TOriginalFolderHints hints;
     for (const QString &line : lines)
         if (const QString path = PathIn(line); project.IsAbsolutePathOutsideProject(path))

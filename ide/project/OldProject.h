@@ -5,11 +5,11 @@
 class TChipList;
 class TUiProcess;
 
-// Returns true for a project of the older emulator "Lumra". Its project files are plain text.
+// Returns true if the file is a project of the older emulator "Lumra". These project files are plain text.
 bool IsOldFormatProjectFile(const QString &path);
 
 enum class TConversion { Done, Unsupported, NotWritten };
 
-// Replaces the old project file with one in the current format, and keeps the old content next to it in
+// Replaces the old project file with a file in the current format, and saves the old content next to it as
 // "<name>_lumra.prj". If the conversion fails, the project file is not changed.
 TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipList &chips);

@@ -19,7 +19,8 @@ QString TOpenProject::FileRejectionReason(const QString &path) const {
         return "In ASM project, *.c file is not allowed !";
     if (!TProjectManager::IsFileName(Project->EntryOf(path)))
         return FileNameOf(path) + " would be an option to the compiler. Please rename it.";
-    // This also refuses "util.asm" next to "util.c", because a build would mix up their products.
+    // This also rejects "util.asm" if the project contains "util.c", because a build would mix up
+    // their products.
     return IsListedInProject(path) ? GetLangMessage(g_iLanguage, txFileInProject) : QString();
 }
 

@@ -42,7 +42,7 @@ bool IsCopyOf(const QString &folder, const QString &projectFile) {
 
 namespace {
 
-// Collects the folders that the project may have had, and finds the best one.
+// Collects the folders in which the project may have been, and finds the most likely one.
 class TFolderSearch {
 public:
     TFolderSearch(const QString &projectFile, const TOriginalFolderHints &hints)
@@ -68,15 +68,15 @@ public:
     }
 
 private:
-    // How well a folder fits: its points (see PointsOf), whether it has the same name as the project's
-    // current folder, and how few "../" the paths need. The first difference decides.
+    // How well a folder fits. Ranks are compared by the folder's points (see PointsOf()), then by whether the
+    // folder has the same name as the project's current folder, and then by how few "../" the paths need.
     using TRank = std::tuple<int, bool, int>;
 
-    // Adds each folder that the project may have had if this path leads to a file or folder that exists here.
-    // Example: if the project is in "/new/lamp" now, and there is a file "/new/common/a.c", then the path
-    // "/old/common/a.c" suggests the folder "/old/lamp".
+    // Uses a path from the project file to find folders in which the project may have been. Example: if the
+    // project is in "/new/lamp" now, and the file "/new/common/a.c" exists, then the path "/old/common/a.c"
+    // suggests the folder "/old/lamp".
     void AddCandidates(const QString &path) {
-        constexpr qsizetype maxCandidates = 50; // each one is compared with all paths
+        constexpr qsizetype maxCandidates = 50; // each candidate is compared with all paths
         QString previous;
         for (QString oldFolder = FolderOf(path); oldFolder != previous; oldFolder = FolderOf(oldFolder)) {
             const QString rest = QDir::cleanPath('/' + path.mid(oldFolder.size())).mid(1);
@@ -107,20 +107,21 @@ private:
     }
 
     // Returns 2 if the entry leads to an existing file or folder inside the project's current folder, and 1
-    // if this file or folder is outside. Returns 0 if it does not exist, or if it proves nothing. levelsUp is
-    // the number of "../" in the entry.
+    // if the file or folder is outside. Returns 0 if it does not exist, or if it does not prove anything.
+    // levelsUp is the number of "../" in the entry.
     int PointsOf(const QString &entry, int levelsUp, bool isListed) {
         const QString path = QDir::cleanPath(JoinPath(m_CurrentFolder, entry));
         // The project's folder and its parent folders always exist, so they prove nothing.
         if ((m_CurrentFolder + '/').startsWith(path + '/')) return 0;
-        // A file outside of the original folder cannot be inside the project's folder here.
+        // If a file was outside of the original folder, it cannot be inside the project's current folder now.
         if (levelsUp && path.startsWith(m_CurrentFolder + '/')) return 0;
         if (isListed && m_Hints.KnownEntries.contains(entry.toLower())) return 0;
-        const qsizetype prefixSize = 3 * levelsUp; // all "../"
+        const qsizetype prefixSize = 3 * levelsUp; // the length of all "../"
         if (!Contains(m_Ancestors.value(levelsUp, "/"), entry.mid(prefixSize))) return 0;
         if (levelsUp) return 1;
-        // Files that are directly in the project's folder are usually stored without an absolute path. So
-        // this may be another file with the same name, except if the main file or an open page has this name.
+        // Files directly in the project folder are usually stored with a relative path. So an absolute path
+        // probably belongs to another file with the same name, unless the main file or an open page has
+        // this name.
         const bool isUnusual = isListed && !entry.contains('/');
         const bool isMainOrOpen =
             m_Hints.RelativePaths.contains(entry.toLower()) || SameFile(entry, "main.c");
@@ -139,8 +140,8 @@ private:
     const TOriginalFolderHints &m_Hints;
     const QStringList m_Paths;
     QStringList m_Ancestors;             // the project's current folder and all its parent folders
-    QSet<QString> m_ExistingPaths;       // the paths that exist on this machine as they are
-    TFileSearch m_Files;                 // fast, because there may be thousands of paths to missing files
+    QSet<QString> m_ExistingPaths;       // the paths that are still valid on this machine
+    TFileSearch m_Files;                 // a fast search, because there may be thousands of missing files
     QMap<QString, QString> m_Candidates; // the possible original folders; the keys are in lower case
 };
 

@@ -88,8 +88,8 @@ bool IsBuildInput(const TElement &element) {
     return section == "FileList" || section == "FilePath";
 }
 
-// Returns true if the build tools receive the texts of this element. Such texts must not contain line breaks:
-// the tools read one option from each line, so a project from a stranger could add its own options.
+// Returns true if the build tools receive the texts of this element. Such texts must not contain line breaks.
+// The tools read one option from each line, so a project from a stranger could otherwise add its own options.
 bool IsForTools(const TElement &element) {
     return IsBuildInput(element) || QLatin1String(element.Section) == "Option";
 }
@@ -174,7 +174,7 @@ int ReadSection(TProjectManager &project, const QDomElement &section, const QStr
     return 0;
 }
 
-// Removes line breaks from the text, because Read() would refuse some texts that contain them.
+// Removes line breaks from the text, because Read() rejects some texts that contain them.
 QDomText TextNode(QDomDocument document, const QString &text) {
     return document.createTextNode(OnOneLine(text));
 }
@@ -266,14 +266,14 @@ void MapStoredPaths(TProjectManager &project,
     }
 }
 
-// Returns the two keys for an entry in m_StoredSpellings. The first one distinguishes files whose names
-// differ only in upper and lower case. The second one finds the spelling even if the case has changed.
+// Returns the two keys for an entry in m_StoredSpellings. The first key distinguishes between files whose
+// names differ only in case. The second key finds the spelling even if the case has changed.
 QStringList SpellingKeys(const TElement &element, const QString &entry) {
     return {element.Name + (" same " + entry), element.Name + (" alike " + entry.toLower())};
 }
 
-// Returns the entry of the main file in the list of assembler sources. This is necessary because other
-// versions of the IDE store the main file without its folder.
+// Returns the main file's entry in the list of assembler sources. This is necessary because other versions of
+// the IDE store the main file without its folder.
 QString MainSource(const TProjectManager &project, const QString &entry) {
     const TDataList &sources = project.m_AsmFiles;
     if (sources.IsFileInList(entry)) return entry;
@@ -298,9 +298,9 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
         const bool isMain = QLatin1String(element.Name) == "MainFile";
         for (const QString &key : isMoved ? QStringList() : SpellingKeys(element, entry))
             if (const QString spelling = m_StoredSpellings.value(key); !spelling.isEmpty())
-                // If the main file was stored without its folder, the name may now lead to another source.
+                // If the main file was stored without its folder, this name may now belong to another source.
                 if (!isMain || MainSource(*this, LocalEntryOf(spelling)) == entry) return spelling;
-        if (entry == FolderOf(ProgramFolder())) return QString(); // LoadProject() adds it on each machine
+        if (entry == FolderOf(ProgramFolder())) return QString(); // LoadProject() adds this folder again
         hasRelativePathsOutside |= IsBuildInput(element) && entry.startsWith("../");
         // Store breakpoints with the path that the file has on the original machine, because other versions
         // of the IDE look for that path. This is not necessary if the original folder is on this machine.
@@ -313,9 +313,9 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
             m_OriginalFolder[0] + QDir::cleanPath(m_OriginalFolder.mid(1) + '/' + entry);
         return IsAbsolutePath(originalPath) ? originalPath : entry;
     });
-    // Older versions stored "/home/me/common/a.c" where this version stores "../common/a.c". If a project
-    // file contains a path with "../", RelocateStoredPaths() does not convert absolute paths such as the
-    // first one. So never mix them: store all paths in the new form.
+    // Older versions of the IDE stored "/home/me/common/a.c" where this version stores "../common/a.c".
+    // RelocateStoredPaths() does not convert such absolute paths if the file also contains paths with "../".
+    // So never mix the two forms: store all paths in the new form.
     if (hasRelativePathsOutside && !isMoved && !m_OriginalFolder.isEmpty() &&
         !IsForeignPath(m_OriginalFolder)) {
         TProjectManager renewed = *this;
@@ -326,7 +326,7 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     if (stored.m_LCDVesion.isEmpty()) stored.m_LCDVesion = "v10";
     if (!fPlane3Size) stored.m_FPlane3.clear();
     if (!fPlane4Size) stored.m_FPlane4.clear();
-    // LoadFromFile() refuses a project without these texts.
+    // LoadFromFile() rejects a project file in which these elements are empty.
     if (Trimmed(stored.m_Version).isEmpty()) stored.m_Version = "Ver C 1.0";
     if (Trimmed(stored.m_Compiler).isEmpty()) stored.m_Compiler = stored.m_CFiles.isEmpty() ? "ASM" : "C";
     const TProjectManager defaults;
@@ -334,16 +334,16 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
          {&TProjectManager::m_PiccOPT, &TProjectManager::m_PiccDOUBLE, &TProjectManager::m_ToolSuite})
         if (Trimmed(stored.*field).isEmpty()) stored.*field = defaults.*field;
 
-    // Leave out characters that XML does not allow, because the file could not be read again.
+    // Leave out characters that XML does not allow. Otherwise, the file could not be read again.
     QDomImplementation::setInvalidDataPolicy(QDomImplementation::DropInvalidChars);
     const auto elements = ElementsOf(stored);
     auto document = ReadXml(ReadFile(ProgramFolder() + "Template.xml").value_or(QByteArray()));
     if (!document || !Fill(*document, elements)) {
-        CreateTemplateXml(ProgramFolder()); // fails without consequences if the program folder is read-only
+        CreateTemplateXml(ProgramFolder()); // this may fail if the program folder is read-only
         document = ReadXml(EmptyProject());
         Fill(*document, elements);
     }
-    // The template may have been stored in another encoding.
+    // The template may specify another encoding.
     document->firstChild().toProcessingInstruction().setData("version='1.0' encoding='UTF-8'");
     return document->toByteArray(0); // one line for each element, so that version control can merge changes
 }
@@ -368,12 +368,13 @@ bool TProjectManager::SaveToFile(const QString &path) const {
 void TProjectManager::RelocateStoredPaths() {
     TOriginalFolderHints hints;
     QSet<QString> listed; // the absolute paths of listed files outside the project's folder, in lower case
-    // Folders that are in both lists, for headers and for libraries. Older versions of the IDE have added
-    // their program folder to both, and that says nothing about the project's folder.
+    // Folders that are listed both for headers and for libraries. Older versions of the IDE added their
+    // program folder to both lists, so such a folder may say nothing about the project's original folder.
     QStringList unsureFolders;
     // This version only stores an absolute path such as "/mnt/a.c" if the file has nothing but the root
-    // folder in common with the project. Older versions also did so for files next to the project's folder.
-    // So such paths only help to find the original folder if an older version has written the project file.
+    // folder in common with the project. Older versions also stored absolute paths for files next to the
+    // project folder. So such paths only help to find the original folder if an older version has written the
+    // project file.
     bool hasRelativePathsOutside = false, isOldFormat = false;
     MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
         const QLatin1String section(element.Section), kind(element.Name);
@@ -421,7 +422,7 @@ void TProjectManager::RelocateStoredPaths() {
     });
     for (auto &breakpoint : m_Breakpoint)
         breakpoint.File = FullPath(breakpoint.File);
-    if (!isSure) m_OriginalFolder.clear(); // the paths of new breakpoints must not depend on a mere guess
+    if (!isSure) m_OriginalFolder.clear(); // the paths of new breakpoints must not depend on a guess
 }
 
 bool TProjectManager::LoadFromFile(const QString &path) {

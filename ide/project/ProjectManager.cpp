@@ -138,8 +138,8 @@ bool TProjectManager::AddPath(const QString &key, const QString &folder) {
                                                           {"PiccIncPath", &m_PiccIncPath}};
     auto list = std::find_if(std::begin(lists), std::end(lists), [&](auto &row) { return key == row.first; });
     if (list == std::end(lists) || list->second->IsFileInList(folder)) return false;
-    // The order can matter: the first compiler is used, and the first folder that contains a certain header.
-    // So the first compiler stays in front, and a list that is not sorted keeps its order.
+    // The order can matter, because a build uses the first compiler in the list, and the first folder that
+    // contains a certain header. So the first compiler stays in front, and an unsorted list keeps its order.
     TDataList &folders = *list->second;
     const bool keepsFirst = &folders == &m_PiccPath && !folders.isEmpty();
     const auto begin = folders.begin() + keepsFirst, end = folders.end();
@@ -176,8 +176,8 @@ QString TProjectManager::EntryOf(const QString &path) const {
     if (IsForeignPath(path) || path.size() > LongestPath) return path;
     if (!m_ProjectFolder.isEmpty() && clean.startsWith(m_ProjectFolder + '/'))
         return clean.mid(m_ProjectFolder.size() + 1);
-    // Look for the closest folder that the path and the project have in common. Compare the folders without
-    // symbolic links, because the path may contain other links than the project's folder.
+    // Look for the closest folder that the path and the project have in common. Resolve symbolic links before
+    // comparing folders, because the path and the project folder may contain different links.
     const QString own = RealFolder();
     for (qsizetype end = clean.size(); end > 0; end = clean.lastIndexOf('/', end - 1)) {
         const QString real = QFileInfo(clean.left(end)).canonicalFilePath(),
@@ -203,12 +203,13 @@ QString TProjectManager::LocalEntryOf(const QString &name) const {
     const QString original = RelativePath(name, m_OriginalFolder); // relative to the original folder
     const QString local = EntryOf(FullPath(original));
     if (original.isEmpty() || !IsFileName(local)) return entry;
-    // A path outside of the original folder must not lead into the project's current folder, which may now
-    // have the name of a folder that was next to the original one. The file's folder has to exist here, too.
+    // If the file was outside of the original folder, its new path must not lead into the project's current
+    // folder, which may now have the name of a folder that was next to the original one. The file's folder
+    // must also exist on this machine.
     if (IsOutside(original) && (!IsOutside(local) || FindFile(FolderOf(FullPath(local))).isEmpty()))
         return entry;
     if (!QFileInfo::exists(name)) return local;
-    // The file exists. If the project is a copy, it should use the copy of the file.
+    // The stored path is still valid. But if the project is a copy, it should use the copy of the file.
     const bool isCopied = IsOutside(original) && IsCopyOf(m_OriginalFolder, ProjectFile());
     return isCopied && !FindFile(FullPath(local)).isEmpty() ? local : entry;
 }

@@ -11,7 +11,7 @@
 class TUiProcess;
 
 // A named list of files or folders. An entry is a file name, a path relative to the project folder, or an
-// absolute path. Entries that differ only in upper and lower case are treated as equal.
+// absolute path. Entries that differ only in case are treated as equal.
 class TDataList : public QStringList {
 public:
     QString m_Caption; // the group's title in the project tree
@@ -23,7 +23,7 @@ public:
     int GetFileCount() const { return int(size()); }
 };
 
-// A breakpoint. The file is an absolute path here, but usually a relative path in the project file.
+// A breakpoint. Its file is an absolute path in memory, but usually a relative path in the project file.
 using BreakPointWithSourceCodeFileName = TSourceLocation;
 
 // Draws the project tree: the root node with its text, and below it a node for each group with its entries.
@@ -31,8 +31,8 @@ using TProjectTree = std::function<void(const QString &root, const std::vector<c
 
 // The content of a project file: the project's files and settings, and the state of the user's work, such as
 // breakpoints and open pages. All parts of the IDE read and change the fields directly, without any
-// notification. Most fields have the same name as their element in the project file. Paths are written with
-// "/" here, and with "\" in the project file.
+// notification. Most fields have the same name as their element in the project file. Paths contain "/" in
+// memory, and "\" in the project file.
 class TProjectManager {
 public:
     // The groups of the project tree, in its order.
@@ -43,38 +43,38 @@ public:
     TDataList m_PiccIncPath; // folders with the headers of that compiler
     TDataList m_OpenedFile;  // the files that were open in editor pages when the project was last saved
 
-    QString m_Compiler; // "ASM", "C" or "PICC"
+    QString m_Compiler; // "ASM", "C", or "PICC" for the external C compiler
     QString m_Version;
     QString m_ProjectName;   // the project file, such as "Demo.prj"; not stored
     QString m_ProjectFolder; // not stored
-    // The loaded project file contains absolute paths that should become relative. So the project is saved
-    // when the user closes it. Not stored.
+    // True if the loaded project file contains absolute paths that should become relative. In this case, the
+    // project is saved when the user closes it. Not stored.
     bool m_HasPathsToMakeRelative = false;
-    // The folder that the project had when its file was written, or "" if that is unknown or does not matter.
-    // See GuessOriginalFolder(). Not stored.
+    // The folder that contained the project when its file was written, or "" if this folder is unknown or
+    // does not matter. See GuessOriginalFolder(). Not stored.
     QString m_OriginalFolder;
     QString m_ChipType;
     QString m_MainFile = "NULL";               // the main source of an assembler project; "NULL": none
     QString m_ChipCategory;                    // the chip's family, such as "Corvo"; "NULL": unknown
     QString m_MainBoardSupplyVoltage = "Null"; // "5V" or "3V"; "Null": not chosen yet
     QString m_LCDVesion;                       // the LCD editor: "v10" for Segmira, "v20" for Pixmira
-    QString m_ProjectType = "prj";             // "lib": a library
-    QString m_IRCFSelectionName;               // the chosen frequency of the internal oscillator: "4 MHz"
+    QString m_ProjectType = "prj";             // "prj": a program, "lib": a library
+    QString m_IRCFSelectionName;               // the internal oscillator's frequency, such as "4 MHz"
     QString m_PiccOPT = "default"; // an optimization level of the external C compiler, or its options
     QString m_PiccDOUBLE = "32";   // the size of a double in bits: "24" or "32"
-    QString m_ToolSuite = "PICC";  // or "Fenncc"
+    QString m_ToolSuite = "PICC";  // "PICC" for the external C compiler, "Fenncc" for the maker's compiler
 
     int m_ConfigValue = 0x3FFF;
     int m_TrimConfigValue = -1; // a second configuration word for the calibration; -1: none; not stored
     int m_ChipSize = 0;         // the ROM size in words; an invalid value is replaced by the chip's own size
-    int m_DebugWithSourceCode = 1; // 0: the debugger shows the listing
+    int m_DebugWithSourceCode = 1; // 1: the debugger shows the source files, 0: the listing
     int m_ChipSeries = 0;          // a TChipSeries; not stored
-    int m_StkPtrSize = 0;          // 0, 1, 2 or 4 bytes, for the compiler option --save-stkptr
-    int m_StackWarnMsg = 1;        // 0: the debugger does not warn of stack errors
+    int m_StkPtrSize = 0;          // the value of the compiler option --save-stkptr: 0, 1, 2 or 4 bytes
+    int m_StackWarnMsg = 1;        // 1: the debugger warns about stack errors
     int m_SoftwareSimulate = 0;    // 1: the simulator runs the program, not the emulator board
     int m_BestIrcfValue = 0;       // the trim value of the internal oscillator; -1: none; not stored
     int m_IRCFSelectionValue = 0;  // the index of m_IRCFSelectionName in the list of frequencies
-    int m_DataROMSize = 0;         // an index in the chip's list of data ROM sizes
+    int m_DataROMSize = 0;         // an index into the chip's list of data ROM sizes
 
     std::vector<BreakPointWithSourceCodeFileName> m_Breakpoint;
     // The assembler symbols that the user watches, by the memory that contains them.
@@ -85,22 +85,22 @@ public:
     TProjectManager();
 
     // Returns false if the file does not exist or is damaged. If it is damaged, a message shows the first
-    // invalid line. Discard the object then, because only some of its fields are set.
+    // invalid line. In this case, discard the object, because only some of its fields have been set.
     bool LoadFromFile(const QString &path);
-    // Saves the project. The watched symbols in FPlane3 and FPlane4 are left out if the chip does not have
-    // that memory (the size is 0). If the file cannot be written, shows a message and keeps the old file.
+    // Saves the project. Leaves out the watched symbols in FPlane3 or FPlane4 if the chip does not have that
+    // memory (its size is 0). If the file cannot be written, shows a message and keeps the old file.
     bool SaveToFile(const QString &path, int fPlane3Size, int fPlane4Size) const;
-    // Returns the content that SaveToFile() writes. If the file will be stored in another folder than the
-    // project, pass that folder: relative paths are adapted to it.
+    // Returns the content that SaveToFile() writes. If the file will not be stored in the project folder,
+    // "folder" must be its new folder, so that the relative paths are adapted.
     QByteArray FileContent(int fPlane3Size, int fPlane4Size, const QString &folder = {}) const;
-    // Saves a project that was converted from the older emulator: without settings for the external C
-    // compiler, and without FPlane3 and FPlane4.
+    // Saves a project that has been converted from the format of the older emulator. Leaves out FPlane3,
+    // FPlane4 and the settings for the external C compiler.
     bool SaveToFile(const QString &path) const;
 
     // Draws the project tree now, and again after each change by AddFile() and similar functions. Returns
     // false if the callback is empty.
     bool ShowInTreeView(const TProjectTree &tree);
-    // Calls "changes", and draws the tree only once afterwards. In large projects, drawing takes long.
+    // Calls "changes", and draws the tree only once afterwards, because this is slow for large projects.
     void DrawTreeOnceAfter(const std::function<void()> &changes);
 
     // Returns the group for files with this extension.
@@ -108,27 +108,28 @@ public:
     TDataList &GetFileGroupByExtension(const QString &path) {
         return const_cast<TDataList &>(std::as_const(*this).GetFileGroupByExtension(path));
     }
-    // Returns false for names that the build tools would take for an option, such as "-o x.c".
+    // Returns false for names that the build tools would mistake for an option, such as "-o x.c".
     static bool IsFileName(const QString &entry);
-    // Adds a file to the group for its extension. Returns false if the group already contains it, or if
-    // IsFileName() is false.
+    // Adds a file to the group for its extension. Returns false if the group already contains the file, or if
+    // IsFileName() returns false for it.
     bool AddFile(const QString &path);
     bool RemoveFile(const QString &path);
-    // The same for the group "Other Files", which accepts every extension.
+    // Like AddFile() and RemoveFile(), but for the group "Other Files", which accepts all extensions.
     bool AddOtherFile(const QString &path);
     bool RemoveOtherFile(const QString &path);
     // Adds a folder to the list "HeaderPath", "LibPath", "PiccPath" or "PiccIncPath". Sorted lists stay
     // sorted. If the user has put the list into another order, the folder is added at the end.
     bool AddPath(const QString &key, const QString &folder);
 
-    // These two functions take an absolute path. The first one does not distinguish between "a.c" and "a.asm"
-    // in the same folder, because their build products would have the same names.
+    // These two functions take an absolute path. IsFileInProject() treats "a.c" and "a.asm" in the same
+    // folder as the same file, because their build products would have the same names.
     bool IsFileInProject(const QString &path) const;
     bool IsOtherFileInProject(const QString &path) const;
 
     QString ProjectFile() const;                  // returns the absolute path of the project file
     QString FullPath(const QString &entry) const; // returns the absolute path of an entry
-    // Like FullPath(), but with the upper and lower case letters of the existing file. Tools need this path.
+    // Like FullPath(), but spelled exactly like the existing file, including upper and lower case. The build
+    // tools need this spelling.
     QString PathOnDisk(const QString &entry) const;
     QStringList PathsOnDisk(const QStringList &entries) const;
     // Returns the path as the project lists it: relative to the project folder, so that a copied project uses
@@ -137,8 +138,8 @@ public:
     QString EntryOf(const QString &path) const;
     // Returns true if the path is absolute and does not lead into the project folder.
     bool IsAbsolutePathOutsideProject(const QString &name) const;
-    // Like EntryOf(), but for a path from the project file. If the path is from the project's original folder
-    // or its surroundings, returns the corresponding entry on this machine.
+    // Like EntryOf(), but for a path from the project file. If the path leads to a file in or near the
+    // project's original folder, returns the entry of the corresponding file on this machine.
     QString LocalEntryOf(const QString &name) const;
     std::vector<const TDataList *> FileGroups() const; // returns all eight groups, in the order of the tree
     QStringList AllFiles() const;                      // returns the entries of all groups, in the same order
@@ -153,7 +154,7 @@ public:
     bool IsLibraryProject() const { return m_ProjectType == "lib"; }
 
     // Returns true if the project uses the LCD editor Segmira, and false for Pixmira. If an old project does
-    // not say which one it needs, chooses one and stores the decision in the project.
+    // not specify its editor, chooses one and stores the decision in the project.
     bool ChooseLcdEditor();
 
     // These functions change the state of the user's work.
@@ -161,16 +162,17 @@ public:
     void ClearOpenedFiles() { m_OpenedFile.clear(); }
     void StoreOpenedFiles(const QStringList &paths);    // takes absolute paths
     void StoreWatchVariables(const QStringList &names); // assembler projects ignore the names
-    // Takes over the state from another version of the same project. Breakpoints in files that the other
-    // version does not contain are kept.
+    // Copies the state of the user's work from another version of the same project. Keeps breakpoints in
+    // files that the other version does not contain.
     void CopyWorkState(const TProjectManager &other);
 
 private:
-    // Returns the project folder without symbolic links, because "../" leads to another folder behind a link.
+    // Returns the project folder with all symbolic links resolved. "../" is relative to this folder.
     QString RealFolder() const;
 
     TProjectTree m_ProjectTree;
-    // The paths as they are spelled in the project file, so that saving keeps them. See SpellingKeys().
+    // The paths as they are spelled in the project file, so that saving does not change the spelling.
+    // See SpellingKeys().
     QHash<QString, QString> m_StoredSpellings;
 
     void RelocateStoredPaths();
@@ -181,5 +183,5 @@ private:
 };
 
 // Writes "Template.xml", an empty project file. To save a project, the IDE fills in the elements of this
-// file. Returns false if the template cannot be written.
+// template. Returns false if the template cannot be written.
 bool CreateTemplateXml(const QString &folder);

@@ -84,7 +84,7 @@ TEST_F(LcdFiles, LargePatternsKeepTheRowsThatFit) {
     const QByteArray saved = Content("large_LCD.xml");
     EXPECT_EQ(saved.count("height=\"40\""), 1);
 
-    // A panel with a picture that is too large can be opened. The item stays, but its picture is cut.
+    // A panel with a picture that is too large can still be opened. Only a part of the picture is kept.
     Write("large_LCD.xml", QByteArray(saved)
                                .replace("\"40\"", "\"50\"")
                                .replace("</Image>", QByteArray(1000, '1') + "</Image>"));

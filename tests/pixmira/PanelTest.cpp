@@ -10,7 +10,7 @@ const Patmap Dot{.Bits = QByteArray(20, 1), .Width = 5, .Height = 4};
 
 class LcdPanel : public testing::Test {
 protected:
-    // Returns the position of each item as "x,y", with a star after those of selected items.
+    // Returns the position of each item as "x,y", followed by a star if the item is selected.
     QString Items() const {
         QStringList text;
         for (const _LCD &item : Panel.Store().Items())
@@ -37,13 +37,13 @@ TEST_F(LcdPanel, EditModePlacesAndMovesItems) {
     Drag({10, 10}, {30, 30}, &Dot);
     EXPECT_EQ(Items(), "10,10") << "the item is not where the mouse button was pressed";
     Panel.m_bModified = false;
-    Drag({15, 14}, {15, 14}, &Dot); // directly next to the item: this still hits it, and places no pattern
+    Drag({15, 14}, {15, 14}, &Dot); // directly next to the item: still hits it, so no pattern is placed
     EXPECT_EQ(Items(), "10,10");
     EXPECT_FALSE(Panel.m_bModified);
     Drag({12, 11}, {22, 31}, &Dot);
     EXPECT_EQ(Items(), "20,30");
     EXPECT_TRUE(Panel.m_bModified);
-    Drag({26, 30}, {26, 30}, &Dot); // one pixel further: places a pattern
+    Drag({26, 30}, {26, 30}, &Dot); // one pixel further away: places a pattern
     EXPECT_EQ(Items(), "20,30 26,30");
     Panel.Delete();
     EXPECT_EQ(Panel.Store().GetCount(), 2) << "deleted an item although none was current";

@@ -338,7 +338,7 @@ TEST_F(PixmiraWindow, ItemsCanBePlacedAndEdited) {
     EXPECT_EQ(Window->Tool_Com->text(), "3");
     SavePicture(*Window, "PixmiraEditing");
 
-    // A click on a cell opens it, so the user can type a number. Lines that the chip lacks are rejected.
+    // A click on a cell opens it for typing. Lines that the chip does not have are rejected.
     QTableView &list = *Window->StrGrid_LCDList;
     for (const auto &[typed, seg] : {std::pair("3", 3), {"1", 1}, {"12", 12}, {"25", 12}, {"205", 12}}) {
         QTest::mouseClick(list.viewport(), Qt::LeftButton, {},
@@ -400,7 +400,7 @@ TEST_F(PixmiraWindow, ItemsCanBePlacedAndEdited) {
     EXPECT_EQ(Count(), 31);
 
     // Opens a smaller panel, so that the item of an open cell disappears. At the end of the test, the window
-    // is deleted while a cell is open. Neither must crash.
+    // is deleted while a cell is open. Neither of these may cause a crash.
     Dialogs.Answer("Do you want to save", mrNo);
     list.setCurrentIndex(list.model()->index(29, lcY));
     Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");

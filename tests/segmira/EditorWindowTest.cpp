@@ -51,7 +51,7 @@ protected:
         edit->selectAll();
         QTest::keyClicks(edit, text);
     }
-    // Draws a digit with seven bars. They are lit by the bits 0 to 6 in the first byte of the LCD memory.
+    // Draws a digit with seven bars. Bits 0 to 6 in the first byte of the LCD memory light these bars.
     void DrawDigit() {
         auto *patterns = Attributes()->findChild<QComboBox *>();
         const struct {
@@ -140,7 +140,7 @@ TEST_F(PanelEditorWindow, NewPanelCanBeDrawnDuringDebugging) {
     State.IsDebugDisplay = true;
     Window->ShowDebugDisplay(false);
     Action("&New")->trigger();
-    Window->ShowDebugDisplay(false); // the program makes another step
+    Window->ShowDebugDisplay(false); // the program executes another step
     QTest::mouseClick(Panel(), Qt::LeftButton, {}, {16, 12});
     EXPECT_TRUE(IsDark({25, 15}));
     Dialogs.Answer("has not been saved.", mrNo);
@@ -234,7 +234,7 @@ TEST_F(PanelEditorWindow, PicturesCanComeFromFilesAndClipboard) {
     Dialogs.Answer("can not be started", mrOk); // this folder does not contain the pattern editor
     Action("LCD Pattern Editor")->trigger();
 
-    // Opens another pattern file, and then a file that is not a pattern file. The second one changes nothing.
+    // Opens another pattern file, and then a file that is not a pattern file. The second file has no effect.
     auto *browse = Attributes()->findChild<QToolButton *>();
     ASSERT_TRUE(WriteFile(File("own.pat"), "PATTERN\nSIZE 2 2\n11\n11\n"));
     Dialogs.AnswerFiles({File("own.pat")});

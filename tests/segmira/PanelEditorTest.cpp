@@ -4,7 +4,7 @@
 
 namespace {
 
-// An editor whose first pattern has 12 x 12 dots, but none in the middle.
+// An editor whose first pattern is a ring: 12 x 12 dots with a hole in the middle.
 class PanelEditor : public testing::Test {
 protected:
     PanelEditor() {
@@ -63,7 +63,7 @@ TEST_F(PanelEditor, KeysAndMouseMoveTheSelectedComponent) {
     Place(0, 0);
     Editor.Seg = 4;
     Place(24, 0);
-    EXPECT_FALSE(Editor.Pick({5, 5})); // no dot there
+    EXPECT_FALSE(Editor.Pick({5, 5})); // the hole in the pattern
     ASSERT_TRUE(Editor.Pick({1, 1}));
     EXPECT_EQ(Editor.Seg, 3);
     EXPECT_FALSE(Editor.StepSelected({0, -12}));
@@ -114,7 +114,7 @@ TEST_F(PanelEditor, BlocksStayInAreaAndMovesCanBeUndone) {
     EXPECT_EQ(steps, 6);
 }
 
-// Undo restores whole panels. This must not revert more than the last change.
+// Undo() restores a copy of the whole panel, but it must only revert the last change.
 TEST_F(PanelEditor, UndoRevertsOneChangeAtATime) {
     const auto lines = [this] {
         QString text;

@@ -57,7 +57,7 @@ TEST_F(PanelFiles, RejectedFilesDoNotChangePanel) {
     ASSERT_EQ(Read("a.lcd", head + line), "");
     EXPECT_TRUE(Read("b.lcd", "Corvo01V0.10\n").startsWith("Bad Format (file=Corvo01V,sign=Corvo07V0.10)"));
     EXPECT_TRUE(Read("b.lcd", "").startsWith("Bad Format"));
-    // A panel of Pixmira. The chip's name is so long that the "V" after it is not compared.
+    // Panels of Pixmira are rejected, even if the chip's name is too long to compare the "V" after it.
     const LcdChipInfo longName{0, "Corvo07_LCD", 20, 8, 0x20, 0};
     EXPECT_TRUE(Read("b.lcd", "Corvo07_LCD\r\n0, 0, 64, 60, 0\r\n", longName).startsWith("Bad Format"));
     EXPECT_TRUE(Read("b.lcd", head + line.repeated(2049)).contains("2048"));
@@ -101,7 +101,7 @@ TEST_F(PanelFiles, FilesOfDifferentPanelsAreDetected) {
         bool SavedTogether;
     } cases[] = {{"1 2 3 4 5 1\r\nc6 0 0 0 0 0", "1 2\r\nc6 0\r\n", true},
                  {"1 2 3 4 5 1", "1 2\n", true},
-                 {"1 2 3 4 5 2", "1 2\r\n", false}, // the picture 2 does not exist
+                 {"1 2 3 4 5 2", "1 2\r\n", false}, // picture 2 does not exist
                  {"1 2 3 4 5 1", "1 3\r\n", false},
                  {"1 2 3 4 5 1", "1 2\r\n1 3\r\n", false},
                  {"", "", true}};

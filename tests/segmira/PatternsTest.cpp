@@ -23,7 +23,7 @@ TEST(Patterns, PatternFilesAreReadOrRejected) {
          {{{2, 1}, "11"}, {{1, 2}, "10"}},
          ""},
         {"PATTERN\nSIZE 4 1\n11\n", {{{4, 1}, "1100"}}, ""},
-        // A pattern that cannot be read still has a number, so the next ones keep theirs.
+        // A pattern that cannot be read still has a number, so the following patterns keep their numbers.
         {"PATTERN\nSIZE 4000000000 2\nSIZE 129 1\n1\nSIZE 5\nSIZE 1 1\n1\nSIZE 1 9\n1\n",
          {{{0, 0}, ""}, {{0, 0}, ""}, {{0, 0}, ""}, {{1, 1}, "1"}, {{0, 0}, ""}},
          ""},
@@ -47,7 +47,7 @@ TEST(Patterns, PatternIsConvertedToBitmap) {
     const QByteArray bitmap = PatternBitmap({{3, 2}, "101010"});
     EXPECT_EQ(bitmap.size(), 66);
     EXPECT_EQ(bitmap.left(10), QByteArray("BM\x42\0\0\0\0\0\0\0", 10));
-    EXPECT_EQ(bitmap.mid(62), QByteArray("\x40\0\xA0\0", 4)); // a bit of 1 is white
+    EXPECT_EQ(bitmap.mid(62), QByteArray("\x40\0\xA0\0", 4)); // bits with the value 1 are white
     EXPECT_EQ(PatternBitmap({{17, 1}, QByteArray(17, '1')}).size(), 62 + 4);
 
     TPictures pictures;
@@ -64,7 +64,7 @@ TEST(Pictures, IdenticalPicturesAreStoredOncePerKind) {
     EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap), 1);
     EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap), 1);
     EXPECT_EQ(pictures.Add(TPicture::FromPattern, bitmap), 2);
-    EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap + "x"), 0); // longer than its header says
+    EXPECT_EQ(pictures.Add(TPicture::FromFile, bitmap + "x"), 0); // longer than the header specifies
     EXPECT_EQ(pictures.Add(TPicture::FromFile, "BM"), 0);
     EXPECT_FALSE(pictures.Find(0) || pictures.Find(3) || pictures.Find(-1));
 }

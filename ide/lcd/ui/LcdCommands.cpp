@@ -31,7 +31,8 @@ public:
         auto *question = static_cast<QWidget *>(watched);
         if (!question->isModal() || !question->windowHandle()) return false;
         if (opens) PutInFront(*question->windowHandle());
-        QTimer::singleShot(0, question, &QWidget::raise); // has no effect before the dialog is visible
+        // raise() has no effect before the dialog is visible, so call it a little later.
+        QTimer::singleShot(0, question, &QWidget::raise);
         return false;
     }
 
@@ -125,7 +126,7 @@ void TLcdCommands::ShowLcdEditor(bool show) {
 
 void TLcdCommands::MainMenu_ViewLCDEditorClick() {
     QAction &item = *m_Window.MainMenu_ViewLCDEditor;
-    if (!View().IsOpen()) item.setChecked(true); // the user has closed it and wants it back
+    if (!View().IsOpen()) item.setChecked(true); // the user has closed the editor and wants it back
     ShowLcdEditor(item.isChecked());
 }
 
@@ -151,7 +152,8 @@ void TLcdCommands::ShowLcdMemory() {
     View().ShowMemory(m_Window.Target->Images);
     if (IsViewInUse() && TargetState.LastCommand == dsPause) View().Pause();
 }
-// Sends the state after the last stop to an editor that was closed or hidden, or has opened another panel.
+// Shows the state after the last stop. Call this if the editor may have been closed or hidden at that time,
+// or if it has opened another panel since then.
 void TLcdCommands::ShowLastStop() {
     if (!IsViewInUse() || TargetState.LastCommand == dsStopped) return;
     View().StartDebug();

@@ -15,8 +15,8 @@ public:
     ~TLcdCommands();
     void BindCommands();
 
-    // Call this after a project was opened. Opens the editor if the project has a panel, and sends the chip
-    // and the panel to it.
+    // Call this after a project has been opened. Opens the editor if the project has a panel, and sends the
+    // chip and the panel to the editor.
     void InitLcdEditorForProject();
     void ShowLcdEditor(bool show);
     void OpenInLcdEditor(const QString &path);
@@ -25,11 +25,12 @@ public:
     void MainMenu_ViewLCDEditorClick();
     void MainMenu_ToolsLCDEditorClick();
 
-    // Interrupts the debug display while the IDE asks a question. Only has an effect during debugging.
+    // Call this before the IDE asks a question, so that the LCD editor pauses its debug display. Does nothing
+    // unless a program is being debugged.
     void NotifyLcdEditorEndDebug();
     // Starts the debug display for a run, or continues it after a question.
     void NotifyLcdEditorStartDebug();
-    void EndLcdDebugDisplay(); // the user can edit the panel again
+    void EndLcdDebugDisplay(); // lets the user edit the panel again
     void ShowLcdMemory();      // call this after each stop
 
 private:

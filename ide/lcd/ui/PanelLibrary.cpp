@@ -33,7 +33,8 @@ void TPanelLibrary::Show() {
     if (!m_pEditor) return;
     m_pEditor->setWindowState(m_pEditor->windowState() & ~Qt::WindowMinimized);
     m_pEditor->show();
-    // When the IDE starts, its main window appears at the same time. The editor must be in front of it.
+    // Raise the editor a little later. When the IDE starts, its main window appears at the same time, and
+    // would otherwise cover the editor.
     QTimer::singleShot(0, m_pEditor, &QWidget::raise);
 }
 
@@ -43,7 +44,8 @@ void TPanelLibrary::Hide() {
 }
 
 void TPanelLibrary::Close() {
-    // While close() asks whether to save, IsOpen() must still return true: the question has to stay in front.
+    // Clear m_pEditor last. While close() asks whether to save, IsOpen() must still return true, so that
+    // TDialogRaiser keeps the question in front.
     if (m_pEditor) m_pEditor->close();
     m_pEditor = nullptr;
 }

@@ -19,7 +19,7 @@ public:
     void Hide() override;
     void Close() override;
     void StartDebug() override;
-    void Pause() override {} // the lit segments stay visible without a special command
+    void Pause() override {} // nothing to do, because the lit segments stay visible anyway
     void EndDebug() override;
     void ShowMemory(const TRamImages &images) override;
 

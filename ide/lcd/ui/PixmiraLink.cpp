@@ -19,7 +19,8 @@ bool TPixmiraLink::IsOpen() const { return m_StartTimer.Enabled() ? m_IsWanted :
 
 bool TPixmiraLink::IsRunning() { return TProgramWindow::Find(LcdEditorClass, {}).IsValid(); }
 
-void TPixmiraLink::Open(bool) { // Show() makes the window visible
+// Ignores its parameter: Pixmira always starts hidden, and Show() makes its window visible.
+void TPixmiraLink::Open(bool) {
     m_IsWanted = true;
     if (m_StartTimer.Enabled() || Window().IsValid()) return;
     if (!StartProgram(ToolPath(ProgramFolder() + "Segmira", "Pixmira.exe"), {"--hidden"})) return;
@@ -28,7 +29,7 @@ void TPixmiraLink::Open(bool) { // Show() makes the window visible
 }
 
 void TPixmiraLink::WaitForWindow() {
-    if (QApplication::activeModalWidget()) return; // Pixmira's window would cover this dialog
+    if (QApplication::activeModalWidget()) return; // Pixmira's window would cover the open dialog
     const TProgramWindow window = Window();
     if (!window.IsValid() && !m_StartLimit.hasExpired()) return;
     m_StartTimer.SetEnabled(false);
@@ -44,15 +45,15 @@ void TPixmiraLink::Send(unsigned message, std::uint64_t value) {
         Window().Post(message, value);
 }
 
-// The message does not raise Pixmira's window, because it usually stays on top anyway.
+// There is no need to raise Pixmira's window, because it usually stays on top anyway.
 void TPixmiraLink::Show() { Send(ProgramMessage::Restore); }
 void TPixmiraLink::Hide() { Send(ProgramMessage::Hide); }
 
 void TPixmiraLink::Close() {
     m_IsWanted = false;
     m_WaitingMessages.clear();
-    // Pixmira changes its window's title and answers before it asks whether to save. So Window() no longer
-    // finds it when Send() returns.
+    // Pixmira changes the title of its window and answers the message before it asks whether to save. So when
+    // Send() returns, Window() no longer finds the closing window.
     if (!m_StartTimer.Enabled()) Window().Send(ProgramMessage::Close, 0, {}, 1000);
 }
 
@@ -75,7 +76,7 @@ void TPixmiraLink::OpenFile(const QString &path) {
     _ShareData *block = m_Blocks.FileName.GetData();
     const QByteArray name = path.toUtf8();
     if (!block || name.size() >= int(sizeof block->Data)) return;
-    m_Blocks.FileName.Write(name.constData(), name.size() + 1); // with the final 0
+    m_Blocks.FileName.Write(name.constData(), name.size() + 1); // including the terminating 0
     block->Length = name.size();
     Send(LcdMessage::OpenFile, name.size());
 }

@@ -9,7 +9,7 @@
 #include <vector>
 
 // Pixmira, the LCD editor that is a separate program. This class starts it, finds its window by the title,
-// and sends it messages. Texts and memory contents are passed in shared blocks: see Pixmira.h.
+// and sends messages to it. Texts and memory contents are passed in blocks of shared memory: see Pixmira.h.
 class TPixmiraLink : public TLcdView {
 public:
     TPixmiraLink();
@@ -25,7 +25,9 @@ public:
     void Hide() override;
     void Close() override;
     void StartDebug() override;
-    void Pause() override { EndDebug(); } // Pixmira shows the lit segments until the user clicks on the panel
+    // Pixmira has no message for a pause. EndDebug() is sufficient, because Pixmira then keeps showing the
+    // lit segments until the user clicks on the panel.
+    void Pause() override { EndDebug(); }
     void EndDebug() override;
     void ShowMemory(const TRamImages &images) override;
 
@@ -36,7 +38,7 @@ private:
     TLcdBlocks m_Blocks;
     TTimer m_StartTimer;         // enabled while Pixmira starts
     QDeadlineTimer m_StartLimit; // how long to wait for Pixmira's window
-    bool m_IsWanted = false;     // false if Close() was called before Pixmira had started
+    bool m_IsWanted = false;     // true after Open(), until Close() is called
     // The messages that were sent while Pixmira was starting. It receives them as soon as its window exists.
     std::vector<std::pair<unsigned, std::uint64_t>> m_WaitingMessages;
 };

@@ -42,7 +42,7 @@ TFrm_InterruptFun::TFrm_InterruptFun()
 
     connect(TreeView_IRC, &QTreeWidget::currentItemChanged, this, &TFrm_InterruptFun::ShowItemDetails);
     connect(TreeView_IRC, &QTreeWidget::itemClicked, this, [this](QTreeWidgetItem *item) {
-        TreeView_IRC->setCurrentItem(item); // a click on the check box does not do this
+        TreeView_IRC->setCurrentItem(item); // a click on the check box does not select the item
         ShowItemDetails();
     });
     connect(Edit_IRC_Name, &QLineEdit::textEdited, this,
@@ -90,7 +90,7 @@ void TFrm_InterruptFun::FormShow() {
     But_OK->setDefault(true);
 }
 
-// The check box of the root node selects or clears all interrupts.
+// The check box of the root node selects or deselects all interrupts.
 void TFrm_InterruptFun::ShowInterruptTree() {
     TreeView_IRC->clear();
     auto *root = new QTreeWidgetItem(TreeView_IRC, {m_asChipName + Text(5)});

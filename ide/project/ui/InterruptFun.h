@@ -10,16 +10,17 @@ class QLineEdit;
 class QPushButton;
 class QTreeWidget;
 
-// The user selects the interrupts for which a new C project should contain functions.
+// Lets the user select the interrupts for which a new C project should contain functions.
 class TFrm_InterruptFun : public TForm {
     Q_OBJECT
 public:
     TFrm_InterruptFun();
-    // Call this before the window is shown. If the chip is another one than before, the selection is cleared.
+    // Call this before the window is shown. If the chip has changed, clears the selection.
     void SetChipName(const QString &chip);
-    void ResetSelection(); // clears the selection
+    void ResetSelection();
 
-    // Returns the interrupts that the user has confirmed with OK, or nothing if he did this for another chip.
+    // Returns the interrupts that the user has confirmed with OK. The result is empty if he confirmed them
+    // for another chip.
     std::vector<TIRCItem> SelectedItems(const QString &chip) const;
 
     QTreeWidget *TreeView_IRC;

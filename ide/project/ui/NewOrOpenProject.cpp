@@ -86,7 +86,7 @@ bool TProjectCommands::ReplaceProject(const std::function<TLoadedProject()> &ope
 }
 
 void TProjectCommands::ShowProject(TLoadedProject opened) {
-    m_Window.Panels->AttachRegisterViews(nullptr); // they still refer to the previous chip
+    m_Window.Panels->AttachRegisterViews(nullptr); // the views still refer to the previous chip
     m_Window.Current.Project = std::move(opened.Project);
     m_Window.Current.Chip = std::move(opened.Chip);
     TProjectManager &project = *m_Window.Current.Project;
@@ -121,7 +121,7 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
          ConfigurationErrors(project.m_ConfigValue, *m_Window.Current.Chip->Config, mappedChip))
         ShowMessageBox(m_Window.Brand.ApTitle, error);
     m_Window.Calibration->OfferIrcfCalibration();
-    // This comes last, because the questions above bring the IDE to the front. It would cover the LCD editor.
+    // Open the LCD editor last. Otherwise, the questions above would bring the IDE in front of it.
     m_Window.Lcd->InitLcdEditorForProject();
 }
 
@@ -152,7 +152,7 @@ bool TProjectCommands::OpenPages() {
         for (TEditor *editor : m_Window.Pages.Editors())
             m_Window.Pages.RegisterEditor(editor);
         for (const QString &file : QStringList(m_Window.Current.Project->m_OpenedFile)) {
-            // A missing file is no error if the project comes from another machine, where it may still exist.
+            // A file may be missing because the project comes from another machine. This is not an error.
             const bool isOurs = m_Window.Current.Project->m_OriginalFolder.isEmpty() && !IsForeignPath(file);
             if (!m_Window.Pages.OpenFileInPage(file) && isOurs) allShown = false;
         }

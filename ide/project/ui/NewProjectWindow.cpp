@@ -122,7 +122,7 @@ void TForm_NewProjectWindow::Connect() {
 }
 
 // Fills the list of chip categories. "All" comes last for our own brand, and first for other brands.
-// ShowLanguage() relies on this.
+// ShowLanguage() relies on this order.
 void TForm_NewProjectWindow::SetBrand(const TUiProcess &ui) {
     m_Ui = ui;
     RadioButton_C->setVisible(ui.SupportCProject);
@@ -169,8 +169,8 @@ void TForm_NewProjectWindow::FormShow() {
 
 bool TForm_NewProjectWindow::FormShortCut(const QKeyEvent &key) {
     if (key.key() != Qt::Key_Down && key.key() != Qt::Key_Up) return TForm::FormShortCut(key);
-    // Open the list of categories. Without this, the arrow key would choose the next category, and that moves
-    // the keyboard focus to the list of chips.
+    // Open the list of categories. Otherwise, the arrow key would immediately choose the next category, which
+    // moves the keyboard focus to the list of chips.
     if (ComboBox_ChipCategory->hasFocus()) {
         ComboBox_ChipCategory->showPopup();
         return true;

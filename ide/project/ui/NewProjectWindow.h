@@ -13,13 +13,13 @@ class QPushButton;
 class QRadioButton;
 
 // The wizard for a new project or library. It does not write any files. If ShowModal() returns mrOk,
-// m_NewProject contains the user's entries, and he has agreed to replace the project file if it exists.
+// m_NewProject contains the user's entries, and the user has agreed to replace any existing project file.
 class TForm_NewProjectWindow : public TForm {
     Q_OBJECT
 public:
     TForm_NewProjectWindow();
     void SetBrand(const TUiProcess &ui); // call this before the window is shown for the first time
-    void SetProjectMode(bool project) { m_ProjectMode = project; } // false: asks for a new library
+    void SetProjectMode(bool project) { m_ProjectMode = project; } // false: a new library
 
     TNewProject m_NewProject;
     TChipList m_ChipList;

@@ -16,9 +16,9 @@ public:
     void BindCommands();
 
     // ---- create and open: NewOrOpenProject.cpp
-    // These functions return true if the project is open. If it could not be created or opened, a message has
-    // been shown. The previous project is saved or discarded first, as the user decides. It stays open if he
-    // cancels, or if an editor page cannot be saved.
+    // These functions return true if the project has been opened. If it could not be created or opened, a
+    // message has been shown. The user first decides whether to save the previous project. That project stays
+    // open if he cancels, or if an editor page cannot be saved.
 
     // If "open" is true, opens the project file "path". Otherwise creates a project from the other three
     // parameters and from the wizard's m_NewProject.
@@ -35,14 +35,15 @@ public:
     // ---- reload: ReloadProject.cpp
     void Timer_ReloadFileTimer();
     // If another program has changed the project file, asks the user whether to reload it. With isAskedAgain,
-    // he is also asked about a version that he has refused before.
+    // he is also asked about a version that he has already refused.
     void OfferChangedProject(bool isAskedAgain = true);
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;
-    // These two functions also close all pages. The first one returns false if everything is still open.
+    // These two functions also close all editor pages. SaveAndCloseProject() returns false if the project and
+    // its pages are still open.
     [[nodiscard]] bool SaveAndCloseProject();
-    void CloseProjectWithoutSave(); // but the LCD editor may ask whether to save its panel
+    void CloseProjectWithoutSave(); // the LCD editor may still ask whether to save its panel
     // Asks the user whether to exit and whether to save his work, then closes everything. Returns false if
     // the IDE must stay open, because the user has cancelled or something could not be saved.
     bool FormCloseQuery();
@@ -73,12 +74,14 @@ private:
     bool ReloadProject();
     bool SaveProjectBeforeClose();
     bool SaveAndClose();
-    // mrYes: saves and closes, mrNo: closes without saving, mrCancel: does nothing and returns false.
+    // Closes the project after the user has been asked whether to save it. mrYes: saves and closes, mrNo:
+    // closes without saving, mrCancel: does nothing and returns false.
     bool CloseAsAnswered(int answer);
 
     TForm_MainWindow &m_Window;
-    // The result of ProjectContent() when the project was last loaded or saved. As long as it stays the same,
-    // there is nothing to save. If it is empty, the project file must be written in any case.
+    // The result of ProjectContent() when the project was last loaded or saved. There is nothing to save as
+    // long as ProjectContent() returns the same content. If this field is empty, the project file must be
+    // written in any case.
     QByteArray m_StoredProject;
     TFileChangeDetector m_ProjectFile;
 };

@@ -6,7 +6,7 @@ class QPoint;
 class QTreeWidgetItem;
 class TForm_MainWindow;
 
-// The project tree and the Project menu.
+// The commands of the project tree and the Project menu.
 class TProjectTreeCommands {
 public:
     explicit TProjectTreeCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -14,7 +14,7 @@ public:
 
     // ---- the tree: ProjectTree.cpp
     void ShowProjectTree(); // shows the open project, and updates the tree whenever its list of files changes
-    void PaintProjectTree(); // sets icons and text colours that fit the desktop's colour scheme
+    void PaintProjectTree(); // sets icons and text colors that fit the desktop's color scheme
     void ClearProjectTree();
 
     void MainMenu_ProjectAddNewClick();

@@ -24,7 +24,7 @@ void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
         QElapsedTimer duration;
         duration.start();
         const bool isNewVersion = m_ProjectFile.TakeChange();
-        // A disconnected network disk can block the IDE for a long time, so do not look again too soon.
+        // A disconnected network disk can block the IDE for a long time, so do not check again too soon.
         m_Window.Timer_ReloadFile->ThrottleAfter(duration);
         return (isNewVersion || (isAskedAgain && m_ProjectFile.IsChanged())) &&
                AskUpdateFiles({m_Window.Current.Project->ProjectFile()});
@@ -57,7 +57,8 @@ bool TProjectCommands::ReloadProject() {
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
-    // The file may contain other breakpoints and so on than this window. If so, the next save must write it.
+    // The breakpoints, open pages and so on in the file may differ from those in this window. In this case,
+    // the next save must write the file.
     if (!m_StoredProject.isEmpty()) m_StoredProject = fileContent;
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();

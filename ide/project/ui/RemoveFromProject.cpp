@@ -30,7 +30,7 @@ QString TForm_RemoveFromProject::Ask(const QStringList &entries, const QString &
         ++uses[FileNameOf(entry).toLower()];
     for (const QString &entry : entries) {
         const QString name = FileNameOf(entry);
-        const bool isUnique = uses[name.toLower()] == 1; // else show the path, too
+        const bool isUnique = uses[name.toLower()] == 1; // otherwise, show the path, too
         new QTreeWidgetItem(StringGrid_Project, {isUnique ? name : QDir::toNativeSeparators(entry)});
     }
     const int row = std::max(0, int(entries.indexOf(selected)));

@@ -10,7 +10,7 @@ class TForm_RemoveFromProject : public TForm {
     Q_OBJECT
 public:
     TForm_RemoveFromProject();
-    // Shows the entries of the project. Returns the one that the user has chosen, or "" if he cancels.
+    // Shows the entries of the project. Returns the entry that the user has chosen, or "" if he cancels.
     QString Ask(const QStringList &entries, const QString &selected = {});
 
     QTreeWidget *StringGrid_Project;

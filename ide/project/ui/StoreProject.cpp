@@ -29,8 +29,8 @@ void TProjectCommands::StoreWorkState() {
     m_Window.Bookmarks->SaveBookmarksToProject();
 }
 
-// Returns a copy of the project whose breakpoints and bookmarks have the line numbers of the saved source
-// files. Unsaved edits may have moved them to other lines, but the user may discard these edits.
+// Returns a copy of the project in which breakpoints and bookmarks have the line numbers of the saved source
+// files. Unsaved edits may have moved them to other lines, but the user may still discard these edits.
 TProjectManager TProjectCommands::ProjectToStore() const {
     TProjectManager project = *m_Window.Current.Project;
     TLineHistory unsavedEdits;
@@ -61,10 +61,12 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
     const QString path = m_Window.Current.Project->ProjectFile();
     const QByteArray content = ProjectContent();
     const bool isDeleted = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
-    // Also save if only another program has changed the file, else the next start would load its version.
+    // Also save if the only change is that another program has written the file. Otherwise, the next start
+    // would load that program's version.
     if (content != m_StoredProject || isDeleted || isChanged) {
-        // The file may be missing because it does not exist in the current branch. If the user does not want
-        // it back, there is nothing to save, which is no error. But there is nothing to build either.
+        // The file may be missing because it does not exist in the current branch of the version control
+        // system. If the user does not want it back, there is nothing to save, which is not an error. But
+        // there is nothing to build either.
         if (isDeleted && AskRecreateFile(path) != mrYes) return !isForBuild;
         if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {

@@ -66,7 +66,8 @@ TEST_F(PanelLibrary, DebugDisplayFollowsProgram) {
     QTest::keyClick(Panel(), Qt::Key_F5);
     EXPECT_TRUE(QTest::qWaitFor([] { return TargetState.LastCommand != dsPause; }));
 
-    // When debugging ends, the window shows the whole panel again, and stays in front of the IDE.
+    // When debugging ends, the window shows the whole panel again. It no longer stays on top of all windows,
+    // but it is raised, so that the IDE does not cover it.
     struct TRaised : QObject {
         bool eventFilter(QObject *, QEvent *event) override {
             Is |= event->type() == QEvent::ZOrderChange;
@@ -85,7 +86,7 @@ TEST_F(PanelLibrary, DebugDisplayFollowsProgram) {
     Window->MainMenu_ViewLCDEditor->trigger();
     EXPECT_FALSE(Panel()->isMinimized());
 
-    // The debug display also ends if the panel was hidden after a pause, and the reset came later.
+    // The debug display also ends if the panel is hidden during a pause, before the program is reset.
     const QImage drawn = Picture();
     Window->MainMenu_DebugStepOver->trigger();
     Window->MainMenu_DebugPause->trigger();

@@ -23,7 +23,8 @@ protected:
             ::kill(program, SIGKILL);
     }
 
-    // Returns the instances of Pixmira that this test has started. Their environment contains its folder.
+    // Returns the process IDs of the Pixmira instances that this test has started. Their environment contains
+    // the path of the test's folder.
     QList<int> Running() const {
         QList<int> programs;
         for (const QString &process : QDir("/proc").entryList(QDir::Dirs))
@@ -67,7 +68,7 @@ TEST_F(PixmiraProgram, StartsOnceAndAgainAfterCrash) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// Pixmira stays on top of all windows, so it would cover the dialog.
+// Pixmira stays on top of all windows, so it would cover the open dialog.
 TEST_F(SampleProjectTest, PixmiraAppearsAfterOpenDialogIsClosed) {
     QDir().mkdir(Home.filePath("Segmira"));
     QFile::link("/bin/true", Home.filePath("Segmira/Pixmira"));

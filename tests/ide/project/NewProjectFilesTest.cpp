@@ -22,7 +22,7 @@ protected:
         m_Wanted.IsAssembler = isAssembler;
         m_Wanted.MainFile = mainFile;
         EXPECT_TRUE(m_Chip.Load(TChipProperty::FilePath(chip)));
-        m_Chip.ChipName = "Other"; // a description may have another name than the chip list
+        m_Chip.ChipName = "Other"; // the name in the description may differ from the chip list
         return AddNewProjectFiles(m_Project, m_Wanted, m_Chip, m_Ui, m_Compiler);
     }
 

@@ -60,7 +60,7 @@ TEST_F(OldProject, IsNotChangedIfTheConversionFails) {
         EXPECT_EQ(Content("Old_lumra.prj"), "(none)");
     }
     Write("Old.prj", "PROJECT MANAGER\nCorvo01\n");
-    ASSERT_TRUE(QDir(File("")).mkpath("Old_lumra.prj")); // this folder makes it impossible to write the copy
+    ASSERT_TRUE(QDir(File("")).mkpath("Old_lumra.prj")); // because of this folder, the copy cannot be written
     EXPECT_EQ(Convert(), TConversion::NotWritten);
     EXPECT_EQ(Content("Old.prj"), "PROJECT MANAGER\nCorvo01\n");
 }

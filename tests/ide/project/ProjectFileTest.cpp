@@ -168,7 +168,7 @@ TEST_F(ProjectFile, AcceptsUnusualButValidFiles) {
     EXPECT_TRUE(m_Dialogs.Said.isEmpty());
 }
 
-// LoadFromFile() refuses empty elements <Version> and <Compiler>, but accepts files without them.
+// LoadFromFile() rejects empty <Version> and <Compiler> elements, but accepts files without them.
 TEST_F(ProjectFile, FileWithoutVersionAndCompilerCanBeSaved) {
     for (const auto &[elements, compiler] :
          {std::pair("", "ASM"), {"<FileList><CFiles><File>a.c</File></CFiles></FileList>", "C"}}) {
@@ -184,7 +184,7 @@ TEST_F(ProjectFile, DamagedFilesAreRefused) {
     const std::pair<QByteArray, const char *> cases[] = {
         {"", "(1): "},
         {"PROJECT MANAGER\n", "(1): PROJECT MANAGER"},
-        {"<Root><Project/></Root>", "(1): <Root><Project/></Root>"}, // without its declaration
+        {"<Root><Project/></Root>", "(1): <Root><Project/></Root>"}, // without the XML declaration
         {"<?xml version=\"1.0\"?><Root/>", "(1): <?xml version=\"1.0\"?><Root/>"},
         {InProject("\n<Version>1</Version>\n").chopped(7), "(4): </Project>"},
         {InProject("\n<<<<<<< HEAD\n<Version>1</Version>\n=======\n"), "(3): <<<<<<< HEAD"},
@@ -247,7 +247,7 @@ TEST_F(ProjectFile, CopiedAndMovedProjectsFindTheirFiles) {
     TProjectManager moved;
     ASSERT_TRUE(moved.LoadFromFile(below));
     EXPECT_EQ(moved.m_CFiles, QStringList({"../main.c", "pump.c", "/lib/b.c", "../../c.c"}));
-    // The other folder is missing, because it is the program folder in this test.
+    // The second header folder was not saved, because it is the program folder in this test.
     EXPECT_EQ(moved.m_HeaderPath, QStringList("../inc"));
     EXPECT_EQ(moved.m_MainFile, "pump.c");
     EXPECT_EQ(moved.m_Breakpoint, project.m_Breakpoint);
@@ -322,7 +322,8 @@ TEST_F(ProjectFile, NewEntriesInOldFilesKeepOtherPathsValid) {
     ASSERT_TRUE(project.SaveToFile(path, 0, 0) && withBreakpoint.LoadFromFile(path));
     EXPECT_EQ(withBreakpoint.m_Breakpoint, project.m_Breakpoint);
 
-    // Next to "../common/a.asm", an absolute path would mean a file on another disk. So both become relative.
+    // If a project file contains "../common/a.asm", an absolute path means a file on another disk. So both
+    // files are now stored with relative paths.
     project.AddFile(project.EntryOf(m_Home.filePath("ben/common/a.asm")));
     ASSERT_TRUE(project.SaveToFile(path, 0, 0) && again.LoadFromFile(path));
     EXPECT_EQ(again.m_AsmFiles, QStringList({"../common/a.asm", "../common/b.asm"}));
@@ -347,7 +348,8 @@ TEST_F(ProjectFile, NewEntriesMatchTheStoredPaths) {
     EXPECT_EQ(again.m_Breakpoint, project.m_Breakpoint);
 }
 
-// Each IDE adds its own program folder to a project, and older versions have stored it in the project file.
+// Each installation of the IDE adds its own program folder to a project, and older versions have stored it in
+// the project file.
 TEST_F(ProjectFile, ProgramFolderIsNoHintForTheOriginalFolder) {
     for (const char *file : {"ben/old/fw/Digits/Digits.lib", "ben/fw/Digits/Digits.lib",
                              "ben/fw/Lamp/main.asm", "ben/bin/ZentraIDE"})
@@ -437,7 +439,7 @@ TEST_F(ProjectFile, FindsItsFilesOnAnotherMachine) {
                                             {folder + "/main.asm", 3}, {folder + "/src/main.asm", 5}}));
         EXPECT_EQ(project.m_BookmarkList, QStringList({"1. main.asm: 3", "2. src/main.asm: 5"}));
 
-        // Saving the project here does not change the paths that the original machine needs.
+        // Saving the project on this machine does not change the paths that the original machine needs.
         ASSERT_TRUE(project.SaveToFile(path, 0, 0));
         EXPECT_EQ(ReadFile(path).value(), content);
     }
@@ -502,7 +504,7 @@ TEST_F(ProjectFile, TextsCannotBecomeCompilerOptions) {
     ASSERT_TRUE(Load(project, listed("\n\ta.asm\n")));
     EXPECT_EQ(project.m_AsmFiles, QStringList("a.asm"));
 
-    // Texts with line breaks from other sources are saved in a form that can be read again.
+    // Line breaks in texts from other functions are removed, so that the saved file can be read again.
     EXPECT_FALSE(project.AddFile("-o x.asm") || project.AddOtherFile("a\nb"));
     project.m_HeaderPath << "a\nb";
     project.m_CWatchVarList << "a +\n\tb";

@@ -20,7 +20,7 @@ namespace {
 
 class NewProjectWindow : public IdeTest {
 protected:
-    // Shows the wizard and runs the actions. Returns mrNone if they have not closed it.
+    // Shows the wizard and runs the actions. Returns mrNone if the actions have not closed the wizard.
     int Show(const std::function<void()> &act) {
         Dialogs.OnForm("TForm_NewProjectWindow", [&](QObject &) {
             Form.setResult(mrNone);
@@ -181,7 +181,7 @@ TEST_F(NewProjectWindow, SomeChipsAllowOnlyAssembler) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// Really shows the wizard, but no other window, so that an unexpected message cannot block the test.
+// Shows the real wizard, but no other windows, so that an unexpected message cannot block the test.
 struct TWizardAlone : TWindowDialogs {
     int RunForm(QObject &form, const std::function<int()> &run) override {
         return form.inherits("TForm_NewProjectWindow") ? run() : mrOk;

@@ -170,7 +170,7 @@ TEST_F(ProjectCommands, PagesBreakpointsAndSymbolsAreRestored) {
     const QString source = File("part0.asm");
     project.m_MainFile = "part0.asm";
     project.m_Breakpoint = {{source, 1}, {source, 2}};
-    // The IDE does not know these symbols yet, because there was no build.
+    // The IDE does not know these symbols yet, because the project has not been built.
     project.m_FPlane1 = project.m_RPlane = QStringList{"lamp", "wait"};
     ASSERT_TRUE(project.SaveToFile(path, 0, 0));
 
@@ -215,7 +215,7 @@ TEST_F(ProjectCommands, DeletedFilesAreReportedOnce) {
         Window->MainMenu_FileCloseAll->trigger();
     }
     const QByteArray content = *ReadFile(project);
-    for (const int answer : {mrNo, mrYes}) { // the user may not want the file back in the current branch
+    for (const int answer : {mrNo, mrYes}) { // the user decides whether to create the file again
         ASSERT_TRUE(WriteFile(project, content) && OpenProject(project) && QFile::remove(project));
         Dialogs.Answer("This file is gone.", answer);
         Window->MainMenu_FileCloseAll->trigger();
@@ -253,7 +253,7 @@ TEST_F(ProjectCommands, ChangedProjectFileIsReloadedIfTheUserAgrees) {
     auto breakpoints = Window->Debugger->GetAllBreakpoints();
     breakpoints[0].Line = 2;                     // the new first line has not been saved
     breakpoints.push_back({File("new.asm"), 2}); // a source that only the other version contains
-    // Writes the version of a colleague.
+    // Writes a colleague's version of the project file.
     auto write = [&](int configValue) {
         TProjectManager otherVersion;
         ASSERT_TRUE(otherVersion.LoadFromFile(project));

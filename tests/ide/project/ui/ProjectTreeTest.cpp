@@ -119,7 +119,7 @@ TEST_F(ProjectTree, NewFileNeverReplacesAnExistingFile) {
     EXPECT_EQ(ReadFile(File("Unit3")), "");
     EXPECT_TRUE(Stored("Unit3"));
 
-    // When the user saves the new file under a name of his own, the file with the automatic name is removed.
+    // When the user saves the new file under a different name, the file with the generated name is removed.
     QTest::keyClicks(Window->Pages.GetEditor(), "nop");
     Dialogs.AnswerFiles({File("late.asm")});
     Window->MainMenu_FileSave->trigger();
@@ -142,7 +142,7 @@ TEST_F(ProjectTree, NewFileCanBeNamedAfterTheProjectWasReopened) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// There are two folders whose names differ only in upper and lower case.
+// There are two folders whose names differ only in case.
 TEST_F(ProjectTree, AddsTheChosenFileNotTheOneInASimilarFolder) {
     Write("SUB/main.asm");
     TProjectManager project = NewProject({"main.asm"});
@@ -167,7 +167,7 @@ TEST_F(ProjectTree, DeleteRemovesTheSelectedFile) {
     } steps[] = {{"main.asm", "board.inc", 4},
                  {"Text Files (*.txt)", "Text Files (*.txt)", 4}, // groups cannot be removed
                  {"Demo.prj (ASM, Corvo01)", "Demo.prj (ASM, Corvo01)", 4},
-                 {"panel.lcd", "delay.asm", 3}}; // after the last file, the first one is selected
+                 {"panel.lcd", "delay.asm", 3}}; // removing the last file selects the first one
     for (const auto &[selected, next, left] : steps) {
         Click(selected);
         QTest::keyClick(&Tree(), Qt::Key_Delete);
@@ -207,7 +207,7 @@ TEST_F(ProjectTree, MainFileCanBeChosenInAssemblerProjects) {
     const struct {
         const char *File, *MainFile;
         bool IsCurrent;
-    } cases[] = {{"main.asm", "main.asm", true}, // is the main file already
+    } cases[] = {{"main.asm", "main.asm", true}, // already the main file
                  {"board.inc", "main.asm", true},
                  {"delay.asm", "delay.asm", false},
                  {"OLD.ASM", "OLD.ASM", false}};
