@@ -9,7 +9,7 @@ namespace {
 
 using TWord = std::uint16_t;
 
-constexpr TWord ReuseMark = 0x3000; // added to the checksum of a second program
+constexpr TWord ReuseMark = 0x3000; // bits that are set in the checksum of a second program
 
 // A simple layout: the number of words in the device ID, and the indexes of its values. The checksum of a
 // second program (see TImageOptions::IsReuseActive) is at ReuseSum, any other checksum is at Sum.
