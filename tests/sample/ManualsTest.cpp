@@ -131,7 +131,7 @@ TEST_F(Manuals, GuideToADisplay) {
     for (int i = 0; i < 4; ++i)
         EXPECT_EQ(Press(Qt::Key_F5), "tick();");
     const auto isBellLit = [&] { return display.LCDImage->IsLit && display.LCDImage->IsLit(3, 7); };
-    EXPECT_TRUE(QTest::qWaitFor(isBellLit)); // the alarm is set to seven o'clock
+    EXPECT_TRUE(QTest::qWaitFor(isBellLit)); // the clock shows the bell from 7:00 to 7:59
     QImage picture = PictureOf(*Window);
     QPainter(&picture).drawImage(800, 190, PictureOf(display, {0, 0, 340, 215}));
     Save(picture, "clock");

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <map>
 
-using TWords = std::map<int, int>; // by index: the words that differ from the blank word
+using TWords = std::map<int, int>; // the words that differ from the blank word, by their index
 
 static TImageOptions Options(int length, int icType) {
     TImageOptions options;
