@@ -41,7 +41,7 @@ std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &
 }
 
 bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip) {
-    return MakeDeviceId(OptionsOf(chip, mappedChip), mappedChip.toStdString(), 0, false).ConfigPlace >= 0;
+    return MakeDeviceId(OptionsOf(chip, mappedChip), mappedChip.toStdString(), 0, false).ConfigIndex >= 0;
 }
 
 // The HEX file ends with the device ID and the build stamp. If the checksum is not there, the ".obj" file

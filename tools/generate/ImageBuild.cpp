@@ -273,11 +273,11 @@ std::optional<std::uint16_t> ConfigInHexFile(const TImageOptions &chip,
                                              std::span<const std::uint16_t> words) {
     const TDeviceId expected = MakeDeviceId(chip, chip.ChipName, 0, false);
     const std::size_t length = expected.Words.size();
-    if (expected.ConfigPlace < 0 || words.size() < length + StampWords) return {};
+    if (expected.ConfigIndex < 0 || words.size() < length + StampWords) return {};
     const auto found = words.last(length + StampWords); // the device ID and the stamp
     const auto isEqual = [&](std::size_t index) {
         return index < length && ((expected.Words[index] ^ found[index]) & 0x3FF) == 0;
     };
-    if (!std::ranges::all_of(expected.IdPlaces, isEqual)) return {};
-    return found[static_cast<std::size_t>(expected.ConfigPlace)];
+    if (!std::ranges::all_of(expected.IdIndexes, isEqual)) return {};
+    return found[static_cast<std::size_t>(expected.ConfigIndex)];
 }

@@ -136,7 +136,7 @@ TEST(DeviceId, WritesEachLayoutForFirstAndSecondPrograms) {
         EXPECT_EQ(id.Words, Expected(c.length, c.fill, plain));
         EXPECT_EQ(id.Checksum, C);
         const auto config = std::ranges::find(id.Words, 0x3FFB);
-        EXPECT_EQ(id.ConfigPlace, config == id.Words.end() ? -1 : config - id.Words.begin());
+        EXPECT_EQ(id.ConfigIndex, config == id.Words.end() ? -1 : config - id.Words.begin());
 
         options.ReuseMaxAddress = 0x3FF;
         id = MakeDeviceId(options, c.chip, C, false);
