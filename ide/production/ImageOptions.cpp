@@ -41,7 +41,7 @@ std::optional<int> ConfigOfOwnBuild(const THexFile &image, const TConfigObject &
 }
 
 bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip) {
-    return MakeDeviceId(OptionsOf(chip, mappedChip), mappedChip.toStdString(), 0, false).ConfigPlace >= 0;
+    return MakeDeviceId(OptionsOf(chip, mappedChip), mappedChip.toStdString(), 0, false).ConfigIndex >= 0;
 }
 
 // The device ID and the build stamp at the end of the HEX file contain the checksum. If the checksum of the

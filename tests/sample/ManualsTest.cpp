@@ -56,12 +56,12 @@ protected:
 
     TEditor &Page() { return *Window->Pages.GetEditor(); }
     int LineOf(const QString &text) { return Page().Text().section(text, 0, 0).count('\n') + 1; }
-    QString Here() { return Page().GetLineText().section("//", 0, 0).simplified(); }
+    QString CurrentLine() { return Page().GetLineText().section("//", 0, 0).simplified(); }
     QString Press(Qt::Key key) {
         Window->activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get()));
         QTest::keyClick(Window.get(), key);
-        return Here();
+        return CurrentLine();
     }
     void Watch(const QStringList &names) {
         Window->Panel_OS->close(); // makes room for the other panels
@@ -98,7 +98,7 @@ TEST_F(Manuals, GuideToTheFirstProgram) {
     ASSERT_EQ(errors.size(), 1);
     Window->ListBox_Output->setCurrentItem(errors[0]);
     emit Window->ListBox_Output->itemDoubleClicked(errors[0]);
-    EXPECT_EQ(Here(), "PAD = lamp");
+    EXPECT_EQ(CurrentLine(), "PAD = lamp");
     Save(PictureOf(*Window), "error");
 
     Page().setText(program);
@@ -131,7 +131,7 @@ TEST_F(Manuals, GuideToADisplay) {
     for (int i = 0; i < 4; ++i)
         EXPECT_EQ(Press(Qt::Key_F5), "tick();");
     const auto isBellLit = [&] { return display.LCDImage->IsLit && display.LCDImage->IsLit(3, 7); };
-    EXPECT_TRUE(QTest::qWaitFor(isBellLit)); // the alarm is set to seven o'clock
+    EXPECT_TRUE(QTest::qWaitFor(isBellLit)); // the clock shows the bell from 7:00 to 7:59
     QImage picture = PictureOf(*Window);
     QPainter(&picture).drawImage(800, 190, PictureOf(display, {0, 0, 340, 215}));
     Save(picture, "clock");

@@ -19,7 +19,7 @@ struct TCoeEntry {
     std::uint32_t High() const { return (opcode | firstMask | secondMask) & 0x3FFF; }
     // Returns secondMask moved down to bit 0, or 0 if the instruction does not have two operands.
     std::uint32_t ShiftedSecondMask() const;
-    // Returns how many values the first operand can have. Chips with paged words have pages of this size.
+    // Returns how many values the first operand can have. This is also the page size (see HasPagedWords).
     std::uint32_t PageSize() const { return firstMask + 1; }
 
     bool operator==(const TCoeEntry &) const = default;
@@ -31,7 +31,7 @@ enum : std::uint8_t {
     None = 0,
     One = 1,
     Address = 7,      // the target of a jump or call
-    TwoSplitAt6 = 9,  // the second operand begins at bit 6; numbers that are not listed here mean the same
+    TwoSplitAt6 = 9,  // the second operand begins at bit 6; unlisted kinds are treated like this one
     OneToo = 11,      // means the same as One
     TwoSplitAt7 = 55, // the second operand begins at bit 7
 };
@@ -40,7 +40,7 @@ enum : std::uint8_t {
 using TCoeTable = std::vector<TCoeEntry>;
 
 // Read the instruction table of a chip from a ".COE" file or from its content. Return nothing if the table is
-// empty or incomplete.
+// missing, empty or incomplete.
 std::optional<TCoeTable> ReadCoeTable(std::string_view bytes);
 std::optional<TCoeTable> ReadCoeFile(const std::string &path);
 

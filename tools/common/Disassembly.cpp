@@ -12,7 +12,7 @@ struct TDecoded {
     std::optional<std::uint32_t> target;
 };
 
-// A listing never contains labels for these two addresses.
+// Jumps and calls to the addresses 0x1FFF and 0x0FFF are always written with a number.
 bool CanHaveLabel(std::uint32_t address) { return address != 0x1FFF && address != 0x0FFF; }
 
 TDecoded Decode(const TCoeEntry &entry, std::uint32_t word, const TListingStyle &style) {

@@ -24,8 +24,8 @@ struct TListingStyle {
 };
 
 struct TListedWord {
-    // The instruction in assembler. If the word is not an instruction, "dt" and its value; if it is a jump to
-    // an address outside the program, only its value.
+    // The instruction in assembler, such as "CALL    $2". If the word is not an instruction, "dt" and the
+    // value of the word. If the word is a jump to an address outside the program, only the value of the word.
     std::string text;
     bool known = false;    // whether the word is an instruction
     bool isTarget = false; // whether an instruction jumps to this word or calls it

@@ -15,5 +15,6 @@ private:
     // expected type of the last part of the path.
     std::filesystem::path AsOnDisk(const std::filesystem::path &path, std::filesystem::file_type type);
 
-    std::map<std::string, std::vector<std::string>> m_Names; // of the files and subfolders in each folder
+    // The names of the files and subfolders in each folder. The key is the path of the folder.
+    std::map<std::string, std::vector<std::string>> m_Names;
 };

@@ -13,7 +13,8 @@ namespace {
 
 using TWords = std::vector<std::uint16_t>;
 
-constexpr int SmallestHexRom = 0x2000; // words that a HEX file may contain, however small the ROM is
+// HEX files may contain this number of words, even if the ROM is smaller.
+constexpr int SmallestHexRom = 0x2000;
 
 enum TExitCode { NO_SOURCE = -2, NO_TABLE = -3, NO_TARGET = -4, BAD_HEX = -5 };
 
@@ -52,7 +53,7 @@ std::optional<TWords> ReadHexWords(const std::vector<std::string_view> &lines, i
 }
 
 // Returns the path of the chip's instruction table, or "" if there is none. The table is in the folder of the
-// program or in its subfolder Library/CHIPLIB.
+// disassembler or in its subfolder Library/CHIPLIB.
 std::string FindTable(const std::string &toolFolder, const std::string &chip) {
     const std::string path = FindInFolder(toolFolder, chip + ".COE");
     return path.empty() ? FindInFolder(JoinPath(toolFolder, "Library/CHIPLIB"), chip + ".COE") : path;

@@ -15,6 +15,6 @@ struct TDasmOptions {
     bool HasCNumbers = false; // writes "0x1A" instead of "$1A"
 };
 
-// Reads the options from the command line, and from the collection file that "-CO" names. If both contain an
-// option, the collection file takes precedence.
+// Reads the options from the command line and from the collection file, a text file with one option in each
+// line, whose path follows "-CO". If both contain an option, the collection file takes precedence.
 TDasmOptions ReadOptions(std::span<const std::string> arguments);

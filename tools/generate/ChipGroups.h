@@ -28,13 +28,13 @@ inline bool HasShortSum(std::string_view text) { return ContainsModel(text, {"Co
 enum TChipType { ctNone = -1, ctKelp = 0, ctDorsa = 1, ctCorvo = 2, ctBrant = 3 };
 TChipType ChipTypeOf(std::string_view chipName, int icType);
 
-// The library layouts of the device ID contain a marker word for information about the chip's library. These
-// functions return whether an IC type uses a library layout if its device ID has 32 or 16 words.
+// Some IC types have a library layout: a layout of the device ID with a marker word for information about the
+// chip's library. These functions return whether an IC type has such a layout for IDs of 32 or of 16 words.
 bool HasLibraryLayout32(int icType);
 bool HasLibraryLayout16(int icType);
 
 // Rules for single IC types: the image contains four blank words or a block of zeros after the code, or the
-// code must end with return instructions, which are replaced by the device ID.
+// code must end with return instructions, which the device ID replaces.
 inline bool HasBlankWordsAfterCode(int icType) { return icType == 0x2778; }
 inline bool HasZerosAfterCode(int icType) { return icType == 0x27091; }
 inline bool EndsWithReturns(int icType) { return icType == 0x2729; }

@@ -9,7 +9,7 @@ namespace {
 
 using TWord = std::uint16_t;
 
-constexpr TWord ReuseMark = 0x3000; // added to the checksum of a second program
+constexpr TWord ReuseMark = 0x3000; // bits that are set in the checksum of a second program
 
 // A simple layout: the number of words in the device ID, and the indexes of its values. The checksum of a
 // second program (see TImageOptions::IsReuseActive) is at ReuseSum, any other checksum is at Sum.
@@ -30,8 +30,8 @@ public:
         const int length = std::max(m_Options.DeviceIdLength, 0);
         if (length > 0) WriteLayout(isRawImage);
         m_Words.resize(static_cast<std::size_t>(length));
-        if (m_ConfigPlace >= length) m_ConfigPlace = -1;
-        return {std::move(m_Words), m_Checksum, m_ConfigPlace, std::move(m_IdPlaces)};
+        if (m_ConfigIndex >= length) m_ConfigIndex = -1;
+        return {std::move(m_Words), m_Checksum, m_ConfigIndex, std::move(m_IdIndexes)};
     }
 
 private:
@@ -149,11 +149,11 @@ private:
 
     void PutConfig(int index) {
         m_Words[index] = m_Options.Config();
-        m_ConfigPlace = index;
+        m_ConfigIndex = index;
     }
     void PutId(int index, int id) {
         m_Words[index] = LowWord(id);
-        m_IdPlaces.push_back(index);
+        m_IdIndexes.push_back(index);
     }
 
     template <class Number> static TWord LowWord(Number value) { return static_cast<TWord>(value); }
@@ -166,8 +166,8 @@ private:
     std::string_view m_ChipText;
     TWord m_Checksum;
     std::vector<TWord> m_Words;
-    int m_ConfigPlace = -1;
-    std::vector<int> m_IdPlaces;
+    int m_ConfigIndex = -1;
+    std::vector<int> m_IdIndexes;
 };
 
 } // namespace

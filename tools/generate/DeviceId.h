@@ -10,8 +10,8 @@
 struct TDeviceId {
     std::vector<std::uint16_t> Words;
     std::uint16_t Checksum = 0; // for the image's header; may include bits that mark a second program
-    int ConfigPlace = -1;       // index of the configuration word in Words; -1: not included
-    std::vector<int> IdPlaces;  // indexes of the words that contain the ID number
+    int ConfigIndex = -1;       // index of the configuration word in Words; -1: not included
+    std::vector<int> IdIndexes; // indexes of the words that contain the ID number
 };
 
 // Returns the device ID for an image with this checksum. chipText is the name of the chip and the version of

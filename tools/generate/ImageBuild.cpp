@@ -20,8 +20,8 @@ using TWords = std::vector<std::uint16_t>;
 constexpr std::size_t StampWords = 16, AddressedWords = 0x10000;
 constexpr std::string_view BuilderTag = "2A61F0";
 
-// Returns the path of the output files without an extension. The linker's files are in the folder DEBUGFILE,
-// the images are written to the folder that contains it.
+// Returns the path of the output files without an extension. The linker's files are in the folder DEBUGFILE.
+// The output files are written to its parent folder.
 std::string OutputBase(const std::string &inputPath) {
     std::string folder = FolderOf(inputPath);
     if (FileNameOf(folder) == "DEBUGFILE") folder = FolderOf(folder);
@@ -134,7 +134,8 @@ private:
     }
 
     // Returns the checksum of the image, and sets the checksum of the stamp. Both include the configuration
-    // word and the code without its data blocks. For a second program, the code ends at ReuseMaxAddress.
+    // word and the code without its data blocks. For a second program, they include the words up to
+    // ReuseMaxAddress, unless the program is longer.
     std::uint16_t ComputeCodeChecksums(int usedWords) {
         const TImageOptions &o = m_Options;
         const std::string &chip = m_Image.ChipText;
@@ -268,16 +269,15 @@ int BuildImagesFromBin(const TImageOptions &options, std::string_view time, std:
     return TImageBuild(rawOptions, time, messages).FromRawImage();
 }
 
-// The HEX file ends with the device ID and the stamp.
 std::optional<std::uint16_t> ConfigInHexFile(const TImageOptions &chip,
                                              std::span<const std::uint16_t> words) {
     const TDeviceId expected = MakeDeviceId(chip, chip.ChipName, 0, false);
     const std::size_t length = expected.Words.size();
-    if (expected.ConfigPlace < 0 || words.size() < length + StampWords) return {};
-    const auto found = words.last(length + StampWords);
+    if (expected.ConfigIndex < 0 || words.size() < length + StampWords) return {};
+    const auto found = words.last(length + StampWords); // the device ID and the stamp
     const auto isEqual = [&](std::size_t index) {
         return index < length && ((expected.Words[index] ^ found[index]) & 0x3FF) == 0;
     };
-    if (!std::ranges::all_of(expected.IdPlaces, isEqual)) return {};
-    return found[static_cast<std::size_t>(expected.ConfigPlace)];
+    if (!std::ranges::all_of(expected.IdIndexes, isEqual)) return {};
+    return found[static_cast<std::size_t>(expected.ConfigIndex)];
 }

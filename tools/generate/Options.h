@@ -12,7 +12,7 @@ struct TImageOptions {
     std::int32_t IcType = 0;
     std::int32_t DeviceIdLength = 0; // the number of words in the device ID (see DeviceId.h)
     std::int32_t IdNumber = 0;
-    // If the ROM has room for a second program: the last address of the first program. Otherwise 0.
+    // The last address of the first program if the ROM has room for a second program, otherwise 0.
     std::uint16_t ReuseMaxAddress = 0;
     std::int32_t ProductId = 0;
     std::int32_t ObjectDefault = 0; // the value of a blank ROM word

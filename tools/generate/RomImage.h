@@ -17,13 +17,14 @@ struct TRomImage {
 // Returns the word with its check bits. Bit 15 makes the number of ones in bits 15 and 13 to 7 odd, and bit
 // 14 does the same for bits 14 and 6 to 0. For ctDorsa, bit 14 also depends on bit 0 of the address. Only
 // chips of the types ctDorsa and ctCorvo have check bits; for other chips, the word is returned unchanged.
+// For ctCorvo, the blank word 0xFFFF is also returned unchanged.
 std::uint16_t WithCheckBits(std::uint16_t word, std::size_t address, int chipType);
 // Sets the check bits of the first romSize words.
 void AddCheckBits(std::vector<std::uint16_t> &words, int romSize, int chipType);
 
-// Returns the image of a second program, for a ROM that already contains a first one. Moves the code up, so
-// that it begins after lastAddress, which is the last address of the first program. Leaves blank words at the
-// old addresses.
+// Returns the image of a second program, for a ROM that already contains a first program. Moves the code up,
+// so that it begins after lastAddress, the last address that the first program or its device ID uses. Leaves
+// blank words at the old addresses.
 TRomImage CopyImageForReuse(TRomImage image, int lastAddress, int deviceIdLength);
 
 // Writes the oscillator's trim value, which is in bits 8 to 12 of "ircf", to the word after the ROM.

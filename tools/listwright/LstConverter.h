@@ -25,8 +25,8 @@ public:
     // Returns the corrected listing.
     std::string ConvertListing(std::string_view listing) const;
 
-    // Corrects all listings of a command file. Stops and returns false if a listing cannot be read or
-    // written; the listings that were written before stay.
+    // Corrects all listings that a command file names. Stops and returns false if the command file or a
+    // listing cannot be read, or a result cannot be written. Results that were written before stay.
     bool Run(const std::string &commandFile);
 
     const std::vector<std::string> &Listings() const { return m_Listings; }

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <map>
 
-using TWords = std::map<int, int>; // by index: the words that differ from the blank word
+using TWords = std::map<int, int>; // the words that differ from the blank word, by their index
 
 static TImageOptions Options(int length, int icType) {
     TImageOptions options;
@@ -136,7 +136,7 @@ TEST(DeviceId, WritesEachLayoutForFirstAndSecondPrograms) {
         EXPECT_EQ(id.Words, Expected(c.length, c.fill, plain));
         EXPECT_EQ(id.Checksum, C);
         const auto config = std::ranges::find(id.Words, 0x3FFB);
-        EXPECT_EQ(id.ConfigPlace, config == id.Words.end() ? -1 : config - id.Words.begin());
+        EXPECT_EQ(id.ConfigIndex, config == id.Words.end() ? -1 : config - id.Words.begin());
 
         options.ReuseMaxAddress = 0x3FF;
         id = MakeDeviceId(options, c.chip, C, false);

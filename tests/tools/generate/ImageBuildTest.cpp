@@ -196,7 +196,7 @@ TEST_F(ImageBuild, ChecksumAcceptsRangesThatDoNotFitTheImage) {
 
 TEST_F(ImageBuild, EachErrorHasItsExitCode) {
     ASSERT_EQ(Build(), 0);
-    m_Options.RomSize = 80; // the size of the code in bytes
+    m_Options.RomSize = 80; // is compared with the size of the code in bytes
     EXPECT_EQ(Build(), 0);
     m_Options.RomSize = 81;
     EXPECT_EQ(Build(), -41);

@@ -25,9 +25,9 @@ TEST(Listwright, ReplacesTheWordBeforeTheInstruction) {
         {"000001 00 0000 NOP\n", "000001 00 00   NOP\n"}, // the "0000" in the address stays
         {"000002 00 01A0 CLRF count", "000002 00 1234567890CLRF count"},
         {"000003 00 CALL\n", "000003 00 CALL\n"}, // no program word before the match text "00 CALL"
-        {"000004 main: GOTO main\n", "000004 main: GOTO main\n"}, // nor before the match text "main"
+        {"000004 main: GOTO main\n", "000004 main: GOTO main\n"}, // no program word before "main"
         {"000005 00 2800 GOTO\n", "000005 00 2800 GOTO\n"},
-        {"000009 00 0000 MOVWF x\n", "000009 00 0000 MOVWF x\n"}, // only in the header of the .lls file
+        {"000009 00 0000 MOVWF x\n", "000009 00 0000 MOVWF x\n"}, // the header of the .lls file is ignored
         {"\n", "\n"},
     };
     for (auto &c : cases)
