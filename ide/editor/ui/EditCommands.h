@@ -27,7 +27,7 @@ public:
     // also calls TProjectCommands::Timer_ReloadFileTimer(), which does this for the project file.
     void Timer_ReloadFileTimer();
     // After this time in milliseconds, the handler leaves the remaining files to its next call.
-    int LongestLookMs = 20;
+    int CheckLimitMs = 20;
 
 private:
     TEditor *TakeNextFileChange();

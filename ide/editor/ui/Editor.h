@@ -98,6 +98,6 @@ private:
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bNeverSaved = true;
     TFileChangeDetector m_File;
-    bool m_bTextKept = false;    // see KeepText()
-    int m_iFileReadingCount = 0; // the ReadingCount() when the text was last equal to the file
+    bool m_bTextKept = false;   // see KeepText()
+    int m_iFileReloadCount = 0; // the ReloadCount() when the text was last equal to the file
 };

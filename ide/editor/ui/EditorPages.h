@@ -26,7 +26,7 @@ public:
     TEditor *FindEditor(const QString &file) const;
     // Returns the absolute path that the build tools use for a file. The user may have opened the file
     // through a symbolic link, but the debugger only recognises the path of the build tools.
-    QString PathOf(const QString &name) const;
+    QString BuildPathOf(const QString &name) const;
 
     // Activates the page that shows a file. If there is none, opens the file in a new page. Always use this
     // function to open a file, so that no file has two pages. If the file cannot be opened, shows a message
@@ -43,7 +43,7 @@ public:
     void RegisterEditor(TEditor *editor);
     // Calls a function that opens or closes several pages, and hides the tabs in the meantime. Otherwise, all
     // tabs would be rearranged for each page, which is slow.
-    void ChangeMany(const std::function<void()> &changes);
+    void ChangeWithHiddenTabs(const std::function<void()> &changes);
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
     // Closes a page without asking, even if it has unsaved edits. Returns false if there is no such page.
     bool CloseEditor(TEditor *editor);
@@ -63,9 +63,9 @@ public:
     bool IsSource(const TEditor &page) const;
     bool HasUnsavedSourceEdits() const; // returns true if any source has unsaved edits
 
-    TLineHistory LineHistory; // the line changes in all pages
-    QElapsedTimer LastKey;    // the time since the last key press that has changed a text
-    bool TakesFocus = true;   // a page gets the keyboard focus when it becomes the active page
+    TLineHistory LineHistory;      // the line changes in all pages
+    QElapsedTimer TimeSinceTyping; // the time since the last key press that has changed a text
+    bool TakesFocus = true;        // a page gets the keyboard focus when it becomes the active page
 
     // The main window sets these callbacks, because this class must not depend on it. OnOpened is called for
     // each new page, OnRegistered by RegisterEditor(), and OnReloaded by Reload().

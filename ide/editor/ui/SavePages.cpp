@@ -39,7 +39,7 @@ QString TFileCommands::AskFileName(TEditor *editor) {
 
 // Saves the page to a file. Refuses if another page with unsaved edits shows this file.
 bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
-    const QString path = m_Window.Pages.PathOf(chosen);
+    const QString path = m_Window.Pages.BuildPathOf(chosen);
     TEditor *other = m_Window.Pages.FindEditor(path);
     // FindEditor() ignores case. If only one of the two files exists, they are different files whose names
     // differ only in case, and the other page stays open.
@@ -143,7 +143,7 @@ bool TFileCommands::SaveAllPages() {
 
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {
     if (save && !SaveAllPages()) return false;
-    m_Window.Pages.ChangeMany([this] {
+    m_Window.Pages.ChangeWithHiddenTabs([this] {
         for (TEditor *editor : m_Window.Pages.Editors()) {
             if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
             m_Window.Pages.CloseEditor(editor);

@@ -155,7 +155,8 @@ void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
         if (command == form.Replace && editor->GetSelText() == text && editor->Search(text, selected)) {
             options.setFlag(ssoEntireScope, false);
             // The selected hit and all hits after it: if the user is asked, he can answer "All".
-            QList<TSynHit> hits = editor->Hits(text, selected) + editor->Hits(text, options | ssoReplaceAll);
+            QList<TSynHit> hits =
+                editor->FindHits(text, selected) + editor->FindHits(text, options | ssoReplaceAll);
             AskAndReplace(*editor, hits, options, mrYes);
         }
         if (!editor->Search(text, options)) return ShowEndMessage(options);
@@ -167,7 +168,7 @@ void TSearchCommands::ReplaceAll(TEditor &editor, TSynSearchOptions options) {
     if (form.RadioButton_FindAndReplaceSelectedText->isChecked() && editor.CanCopy())
         options |= ssoSelectedOnly | ssoEntireScope;
     QList<TSynHit> hits =
-        editor.Hits(form.ComboBox_FindAndReplaceTextToFind->currentText(), options | ssoReplaceAll);
+        editor.FindHits(form.ComboBox_FindAndReplaceTextToFind->currentText(), options | ssoReplaceAll);
     while (!hits.isEmpty())
         if (!AskAndReplace(editor, hits, options, mrAll)) return;
     if (options & ssoPrompt) ShowEndMessage(options);

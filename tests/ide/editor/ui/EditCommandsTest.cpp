@@ -387,7 +387,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     QTest::keyClick(&source, Qt::Key_X);
     source.Undo();
     Window->Edit->Timer_ReloadFileTimer(); // no question while the user is typing
-    Window->Pages.LastKey.invalidate();
+    Window->Pages.TimeSinceTyping.invalidate();
     QLineEdit cell(Window.get()); // the user is entering the value of a register, for example
     cell.show();
     cell.setFocus();
@@ -420,7 +420,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     EXPECT_EQ(source.Text(), "newest");
     EXPECT_FALSE(source.IsModified());
     QTest::keyClick(&source, Qt::Key_Backspace, Qt::AltModifier); // undo the reload
-    Window->Pages.LastKey.invalidate();
+    Window->Pages.TimeSinceTyping.invalidate();
     EXPECT_EQ(source.Text(), "newertyped");
     EXPECT_TRUE(source.IsModified());
     Dialogs.Answer("Over Write Exist File?", mrNo);
@@ -458,7 +458,7 @@ TEST_F(EditCommands, TimerChecksAllPagesInTurn) {
     QCoreApplication::processEvents();
     for (const TEditor *page : Window->Pages.Editors())
         QFile::remove(page->GetFileName());
-    Window->Edit->LongestLookMs = 0;
+    Window->Edit->CheckLimitMs = 0;
     for (int look = 0; look < 11; ++look)
         Window->Edit->Timer_ReloadFileTimer();
     for (int i = 0; i < 11; ++i)
