@@ -50,8 +50,8 @@ QString TEditorPages::BuildPathOf(const QString &name) const {
     return project ? project->FullPath(project->EntryOf(name)) : name;
 }
 
-// Returns true if the page shows an empty file that the command Project > Add > New has created, and that
-// still has its provisional name.
+// Returns true if the file is empty and has a provisional name, such as "Unit1". If a project lists such a
+// file, the command Project > Add > New has probably created it.
 static bool IsPlaceholder(const TEditor &editor) {
     static const QRegularExpression madeUp("/Unit\\d+$");
     return editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
@@ -157,7 +157,7 @@ bool TEditorPages::Reload(TEditor &editor) {
     return true;
 }
 
-// Returns true for files that a build writes. The debugger opens a listing if a program has no other source.
+// Returns true for files that a build writes: .as, .lst, and all files in the folder DEBUGFILE.
 static bool IsBuildProduct(const QString &path) {
     return FileNameOf(FolderOf(path)) == "DEBUGFILE" ||
            QStringList{".as", ".lst"}.contains(ExtensionOf(path).toLower());
