@@ -287,7 +287,7 @@ TEST_F(EditCommands, SearchResultsOpenTheirSourceLines) {
     EXPECT_EQ(Window->Pages.GetEditor(), unit);
     EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get())) << "the page must get the next key press";
     Window->ListBox_SearchResult->setCurrentRow(-1);
-    emit enter->activated(); // does nothing
+    emit enter->activated(); // does nothing, because no row is selected
     EXPECT_TRUE(Dialogs.Finished());
 }
 
@@ -379,7 +379,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     EXPECT_EQ(listing.Text(), "new");
     EXPECT_EQ(map.Text(), "new");
     EXPECT_FALSE(listing.CanUndo()) << "a page with the old listing would never be reloaded again";
-    change("main.lst", "newer", 10); // same time: some disks store it in steps of 2 seconds
+    change("main.lst", "newer", 10); // the same time as before: some disks store times in steps of 2 seconds
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(listing.Text(), "newer");
 
@@ -401,7 +401,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     source.insert("typed");
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSave->trigger();
-    Dialogs.Answer("Do You Want To Update This File?", mrYes); // asks again after the refusal to overwrite
+    Dialogs.Answer("Do You Want To Update This File?", mrYes); // asks again, as the file was not replaced
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "new");
 
