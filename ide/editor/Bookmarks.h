@@ -14,7 +14,7 @@ public:
 
     TBookmarks() { Clear(); }
     void Clear();
-    // Takes the path of the file as the project lists it: usually relative to the project folder.
+    // location.File must be the path that the project lists, usually relative to the project folder.
     void Set(int slot, const TSourceLocation &location);
     std::optional<TSourceLocation> LocationOf(int slot) const; // returns nothing if the bookmark is not set
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 // Lists the functions in the C sources of a project. Does not parse the sources: a line is treated as a
-// function if it begins with a simple type, such as "int" or "char*", and contains "(" and as many ")".
+// function if it begins with a simple type, such as "int" or "char*", and contains closed parentheses.
 class TFunctionObject {
 public:
     struct _ITEM {
@@ -17,7 +17,7 @@ public:
     };
 
     TFunctionObject() = default;
-    // Reads the sources. Takes their absolute paths. A file that cannot be read contains no functions.
+    // Reads the sources. Takes their absolute paths. Ignores files that cannot be read.
     explicit TFunctionObject(const QStringList &cFiles);
     // Searches the new text of a source for functions. Returns false if the list has not changed, because the
     // source contains the same functions in the same lines, or because "path" is not one of the sources.

@@ -4,8 +4,9 @@ int TLineHistory::LineNow(const QString &file, int line, int revision) const {
     struct TDeletion {
         int Number, Line;
     };
-    // The deletions that included the line, or the line that took its place, and the line number before each
-    // deletion. They can only be undone in reverse order.
+    // The deletions that have removed the line, each with the line number before it. While the line is
+    // deleted, the next line is followed instead, and its deletions are stored, too. Undo restores the last
+    // one first.
     std::vector<TDeletion> deletions;
     for (std::size_t i = std::size_t(revision); i < m_Changes.size(); ++i) {
         const auto &[first, count, number] = m_Changes[i].Lines;

@@ -13,7 +13,8 @@ struct TTextSearch {
     QString Wanted;
     bool MatchCase = false, WholeWord = false;
 
-    // Adds one item to "hits" for each hit in the text. For the names, see TSearchResultAndOutput.
+    // Adds one item to "hits" for each hit in the text. "fileName" is the file to open for a hit, "shownName"
+    // is the name that the list of search results shows.
     void FindInText(const QString &text, const QString &fileName, const QString &shownName,
                     TSearchResultAndOutput &hits) const;
     // Searches files. If "pageText" returns a text for a file, searches this text instead of the file on

@@ -202,7 +202,7 @@ static const TLanguageText ProjectSettingsDialog[] = {
     {"Upgrade To Code", "更新到代码", "更新至程式碼"},  // 20
 };
 
-// Further texts of the project settings.
+// Further texts of the window for the project settings.
 static const TLanguageText ProjectSettingsPages[] = {
     {"Project", "项目", "專案"},
     {"Build Tools", "生成工具", "建置工具"},
@@ -226,7 +226,7 @@ static const TLanguageText MakeLibraryDialog[] = {
     {"Delete", "删除", "刪除"},
 };
 
-// The title of the same window if the project uses the external compiler PICC.
+// Replaces the first text of MakeLibraryDialog if the project uses the external compiler PICC.
 static const TLanguageText PiccMakeLibraryCaption[] = {
     {"Link *.obj to *.lib or *.p1 to lpp", "将 *.obj 链接为 *.lib 或将 *.p1 链接为 lpp", "將 *.obj 連結為 *.lib 或將 *.p1 連結為 lpp"},
 };
@@ -246,7 +246,7 @@ static const TLanguageText SelectDataDialog[] = {
     {"Cancel", "取消", "取消"},
 };
 
-// The web update list (entries 0 and 7), the download question (1 to 7) and the watch dialog (7 to 11).
+// The web update list (entries 0, 7 and 11), the download question (1 to 7) and the watch dialog (7 to 11).
 static const TLanguageText SmallDialogs[] = {
     {"Web Update List", "网络更新列表", "網路更新清單"},
     {"Download File", "下载文件", "下載檔案"},

@@ -3,7 +3,8 @@
 #include <QString>
 
 // One text in each language. The program refers to the entries of a table by their index, so never change the
-// order of the entries. Add new ones at the end.
+// order of the entries. Add new ones at the end. In the tables, comments such as "// 10" show the index of
+// the entry in this line.
 struct TLanguageText {
     const char *English, *Simplified, *Traditional;
 };

@@ -54,7 +54,7 @@ static const TLanguageText Message[] = {
     {"The project names a compiler that you have not chosen. Do you want to run it?", "项目指定了一个您没有选择过的编译器。要运行它吗？", "專案指定了一個您沒有選擇過的編譯器。要執行它嗎？"},
     {"%1 has characters that its encoding %2 lacks. Save it as UTF-8?", "%1 含有其编码 %2 中没有的字符。要保存为 UTF-8 吗？", "%1 含有其編碼 %2 中沒有的字元。要儲存為 UTF-8 嗎？"},
     {"The project could not be saved. Close it without saving?", "项目无法保存。不保存就关闭吗？", "專案無法儲存。不儲存就關閉嗎？"},
-    {"This file is gone. Do you want to write it again?", "此文件已不存在。要重新写入吗？", "此檔案已不存在。要重新寫入嗎？"},
+    {"This file is gone. Do you want to write it again?", "此文件已不存在。要重新写入吗？", "此檔案已不存在。要重新寫入嗎？"},  // 50
     {"Another program has changed this file.", "其他程序更改了此文件。", "其他程式變更了此檔案。"},
     {"Pause for a second before you answer by key.", "请停顿一秒后再用键盘回答。", "請停頓一秒後再用鍵盤回答。"},
 };

@@ -42,7 +42,7 @@ enum TMessageText {
     txFileNotFound, txOverwriteFile, txFileInProject, txNoHelpFile, txNoTemplate, txNoHeaderFile,
     txNoAsmFile, txExitProgram, txMustRebuild, txPcOverCodeSize, txNoEditor, txFirstBuild,
     txBadProjectName, txCalculateIrcf, txIrcfCalculated, txProjectChipNotSupported,
-    txRunCompiler, // append a new line with the path of the compiler
+    txRunCompiler, // append "\n" and the path of the compiler
     txSaveAsUtf8, // contains %1 for the file name and %2 for its encoding
     txCloseUnsaved, txRecreateFile, txFileChanged, txPauseBeforeKeys,
     txCount
@@ -53,7 +53,8 @@ enum TImportantMessage { imFircLimited, imLvrChanged, imLvrChangedReuseRemoved, 
 QString GetLangMessage(quint32 language, int index);
 QString GetLangImportantMessage(quint32 language, int index);
 
-// The texts of the dialogs are in DialogTexts.cpp. If a category belongs to one window, entry 0 is its title.
+// The texts of the dialogs are in DialogTexts.cpp. Entry 0 is the title of the window, except in the
+// categories ChipChoice and ProjectSettingsPages, which contain further texts of a window.
 QString GetLangNewProjectDialog(quint32 language, int index);
 QString GetLangNewLibraryDialog(quint32 language, int index);
 QString GetLangChipChoice(quint32 language, int index);
@@ -66,7 +67,7 @@ QString GetLangOptionsDialog(quint32 language, int index);
 QString GetLangAboutDialog(quint32 language, int index);
 QString GetLangProjectSettingsDialog(quint32 language, int index);
 QString GetLangProjectSettingsPages(quint32 language, int index);
-// The title depends on the project's compiler: "PICC" or any other.
+// Returns another title if the project's compiler is "PICC".
 QString GetLangMakeLibraryDialog(quint32 language, int index, const QString &compiler);
 QString GetLangSelectDataDialog(quint32 language, int index);
 QString GetLangSmallDialogs(quint32 language, int index);

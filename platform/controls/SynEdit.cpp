@@ -68,9 +68,9 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     SetFontName({});
 
     connect(this, &TSynEdit::SCN_MODIFIED, this,
-            [this](int position, int type, const char *, int length, int, int, int, int, int reading) {
+            [this](int position, int type, const char *, int length, int, int, int, int, int reloadCount) {
                 if (type & SC_MOD_CONTAINER)
-                    m_ReadingCount = type & SC_PERFORMED_UNDO ? reading - 1 : reading;
+                    m_ReloadCount = type & SC_PERFORMED_UNDO ? reloadCount - 1 : reloadCount;
                 else
                     TextModified(position, type, length);
             });
@@ -137,7 +137,7 @@ void TSynEdit::EditInto(const QString &text) {
     Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine));
     Edit([&] {
         Send(SCI_BEGINUNDOACTION);
-        Send(SCI_ADDUNDOACTION, ++m_ReadingCount);
+        Send(SCI_ADDUNDOACTION, ++m_ReloadCount);
         setEolMode(LineEndOf(text, eolMode()));
         const QByteArray old = Bytes(0, Send(SCI_GETLENGTH)), bytes = text.toUtf8();
         ReplaceLines(LinesOf(old), LinesOf(bytes));

@@ -67,7 +67,7 @@ public:
     bool FitsEncoding() const { return Encoded().has_value(); }
     QString Encoding() const { return m_Encoding; }
     // Returns how often LoadFromFile() has replaced an existing text. Undoing a reload decreases the number.
-    int ReadingCount() const { return m_ReadingCount; }
+    int ReloadCount() const { return m_ReloadCount; }
 
     TBufferCoord CaretXY() const;
     // Moves the caret and scrolls to it. If the position is outside the text, the caret moves to the nearest
@@ -89,7 +89,7 @@ public:
     void ClearUndo();
 
     // Returns the hits in the order in which the search finds them. They never overlap.
-    QList<TSynHit> Hits(const QString &search, TSynSearchOptions options) const;
+    QList<TSynHit> FindHits(const QString &search, TSynSearchOptions options) const;
     void SelectHit(TSynHit hit);
     // Undo restores all replaced texts in one step.
     void ReplaceHits(const QList<TSynHit> &hits, const QString &replacement);
@@ -218,7 +218,7 @@ private:
     QPointer<TSynCustomHighlighter> m_Highlighter;
     QByteArray m_Encoding = "UTF-8";
     bool m_bAllLoaded = true;
-    int m_ReadingCount = 0;
+    int m_ReloadCount = 0;
     QString m_FontName;
     int m_FontSize = 10;
     int m_Height = INT_MAX;   // of the viewport when it was last resized

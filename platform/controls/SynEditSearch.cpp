@@ -10,7 +10,7 @@ static long CurrentPosition(const TSynEdit &editor, long position) {
     return position < 0 ? editor.length() + 1 + position : position;
 }
 
-QList<TSynHit> TSynEdit::Hits(const QString &search, TSynSearchOptions options) const {
+QList<TSynHit> TSynEdit::FindHits(const QString &search, TSynSearchOptions options) const {
     const bool backwards = options & ssoBackwards,
                selected = options & ssoSelectedOnly && !Send(SCI_GETSELECTIONEMPTY);
     long from = selected ? Send(SCI_GETSELECTIONSTART) : 0,
@@ -76,7 +76,7 @@ void TSynEdit::ReplaceHits(const QList<TSynHit> &hits, const QString &replacemen
 }
 
 bool TSynEdit::Search(const QString &search, TSynSearchOptions options) {
-    const QList<TSynHit> hits = Hits(search, options);
+    const QList<TSynHit> hits = FindHits(search, options);
     if (!hits.isEmpty()) SelectHit(hits.front());
     return !hits.isEmpty();
 }

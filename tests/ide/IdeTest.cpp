@@ -6,7 +6,7 @@
 
 void IdeTest::Start() {
     Window = std::make_unique<TForm_MainWindow>();
-    Window->Edit->LongestLookMs = 100'000; // time to check all open files for changes, even on a busy machine
+    Window->Edit->CheckLimitMs = 100'000; // time to check all open files for changes, even on a busy machine
     Forms = CreateForms();
 }
 

@@ -94,7 +94,7 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
         if (TargetState.IsRunning()) m_Window.Source->ClearExecutionLine();
     });
     longRunTimer.start(100);
-    if (!isAutomatic) m_Window.Pages.LastKey.invalidate(); // makes IsTyping() ignore earlier keys
+    if (!isAutomatic) m_Window.Pages.TimeSinceTyping.invalidate(); // ignore keys from before this run
     run(m_Window.Target->Active());
     longRunTimer.stop();
     m_Window.Views->EndStatusBlinking();

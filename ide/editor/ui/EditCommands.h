@@ -3,8 +3,8 @@
 class TEditor;
 class TForm_MainWindow;
 
-// The commands of the Edit menu, except for the searches (see TSearchCommands). Also reloads the files of
-// pages that other programs have changed.
+// The commands of the Edit menu, except for the searches (see TSearchCommands). Also reloads open files that
+// another program has changed.
 class TEditCommands {
 public:
     explicit TEditCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -19,15 +19,17 @@ public:
     void MainMenu_EditSelectAllClick();
     void MainMenu_EditGoToClick();
 
-    // Selects the standard syntax colours for the type of the file, or the user's own colours.
+    // Selects the syntax colours for assembler and C files: the standard colours or the user's own. Does
+    // nothing if the page shows another type of file.
     void SetEditorHighlighter(TEditor *editor);
 
     // ---- Reloading files: ReloadFiles.cpp
-    // Asks the user whether to reload the files of pages that another program has changed. The same timer
-    // also calls TProjectCommands::Timer_ReloadFileTimer(), which does this for the project file.
+    // Asks the user whether to reload open files that another program has changed. The same timer also calls
+    // TProjectCommands::Timer_ReloadFileTimer(), which does this for the project file.
     void Timer_ReloadFileTimer();
-    // After this time in milliseconds, the handler leaves the remaining files to its next call.
-    int LongestLookMs = 20;
+    // After this time in milliseconds, Timer_ReloadFileTimer() stops checking files. Its next call continues
+    // with the remaining files.
+    int CheckLimitMs = 20;
 
 private:
     TEditor *TakeNextFileChange();

@@ -96,7 +96,7 @@ void TEditor::RememberFile(const QString &path, const TFileChangeDetector &file)
     m_asRealFile = QFileInfo(path).canonicalFilePath();
     m_File = file;
     m_bTextKept = false;
-    m_iFileReadingCount = ReadingCount();
+    m_iFileReloadCount = ReloadCount();
 }
 
 bool TEditor::DetectFileChange() {
@@ -111,7 +111,7 @@ bool TEditor::DetectFileChange() {
 
 bool TEditor::DetectSaveConflict() {
     if (DetectFileChange()) return true;
-    return ReadingCount() < m_iFileReadingCount && !IsFileDeleted() && Encoded() != m_File.Content();
+    return ReloadCount() < m_iFileReloadCount && !IsFileDeleted() && Encoded() != m_File.Content();
 }
 
 bool TEditor::TakeFileChange() { return m_File.TakeNewVersion() && DetectSaveConflict(); }

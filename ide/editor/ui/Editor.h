@@ -18,17 +18,17 @@ public:
                            const QString &fontName, int fontSize, int tabWidth);
 
     // Saves the text. If a path is given, the page shows this file from now on. If the function returns
-    // false, neither the file nor the page has changed.
+    // false, the file could not be written, and the page still shows its previous file.
     [[nodiscard]] bool SaveToFile(const QString &path = {});
     // Loads or reloads a file. The caret and the visible part of the text stay at the same lines, and undo
-    // restores the old text with its unsaved edits. If the function returns false, the file cannot be read,
-    // and the text has not changed.
+    // restores the old text with its unsaved edits. If the function returns false, the file cannot be read or
+    // is too large, and the text has not changed.
     [[nodiscard]] bool LoadFromFile(const QString &path);
     // Returns the line changes that lead from the text of the page to the current text of its file. If the
     // page is closed without saving, breakpoints and bookmarks need them to find their lines in the file.
     TLineChanges ChangesToFile();
-    // Reloads a file that the IDE or one of its tools has written, unless the page is modified. Clears the
-    // undo history, because a page with the old text would be modified and never be reloaded again.
+    // Reloads the file without asking, unless the page is modified. Clears the undo history: if undo restored
+    // the old text, the page would be modified, and Refresh() would never reload it again.
     void Refresh();
 
     // Returns an absolute path, or a name such as "Unit1" if there is no file yet.
@@ -50,13 +50,13 @@ public:
     // Returns true if the user has not chosen a file name yet. Saving the page then asks for one.
     bool IsNeverSaved() const { return m_bNeverSaved; }
     // Creates an empty file with the provisional name of the page, such as "Unit1", so that a project can
-    // list it. It is deleted when the page is saved under another name.
+    // list it. When the page is saved under another name, this file is deleted if it is still empty.
     [[nodiscard]] bool CreatePlaceholder();
     // Like CreatePlaceholder(), for a page that shows such an empty file from an earlier session.
     void AdoptAsPlaceholder();
 
-    // Returns true if another program has changed the file. If the file now contains exactly the text of the
-    // page, returns false and marks the page as not modified.
+    // Returns true if another program has changed the file, but false if it was deleted. If the file now
+    // contains exactly the text of the page, returns false and marks the page as not modified.
     bool DetectFileChange();
     // Returns true if saving the page would overwrite an external change: DetectFileChange() returns true, or
     // the user has reloaded a changed file and then restored the old text with undo.
@@ -98,6 +98,6 @@ private:
     QString m_asFileName, m_asRealFile, m_asCaption, m_asPlaceholder;
     bool m_bNeverSaved = true;
     TFileChangeDetector m_File;
-    bool m_bTextKept = false;    // see KeepText()
-    int m_iFileReadingCount = 0; // the ReadingCount() when the text was last equal to the file
+    bool m_bTextKept = false;   // see KeepText()
+    int m_iFileReloadCount = 0; // the ReloadCount() when the text was last equal to the file
 };

@@ -45,13 +45,13 @@ TEditor *TEditorPages::FindEditor(const QString &file) const {
     return nullptr;
 }
 
-QString TEditorPages::PathOf(const QString &name) const {
+QString TEditorPages::BuildPathOf(const QString &name) const {
     const TProjectManager *project = m_Open.Project.get();
     return project ? project->FullPath(project->EntryOf(name)) : name;
 }
 
-// Returns true if the page shows an empty file that the command Project > Add > New has created, and that
-// still has its provisional name.
+// Returns true if the file is empty and has a provisional name, such as "Unit1". If a project lists such a
+// file, the command Project > Add > New has probably created it.
 static bool IsPlaceholder(const TEditor &editor) {
     static const QRegularExpression madeUp("/Unit\\d+$");
     return editor.length() == 0 && madeUp.match(editor.GetFileName()).hasMatch();
@@ -63,7 +63,7 @@ TEditor *TEditorPages::OpenFileInPage(const QString &name) {
         if (TakesFocus) editor->setFocus();
         return editor;
     }
-    const QString wanted = PathOf(name);
+    const QString wanted = BuildPathOf(name);
     const QString path = FindFile(wanted);
     if (!QFileInfo(path).isFile()) {
         ShowFileNotFoundMessage(wanted);
@@ -114,9 +114,9 @@ void TEditorPages::AttachEditor(TEditor *editor) {
     QObject::connect(editor, &TEditor::LinesMoved, editor, [this, editor](const TLineChange &change) {
         LineHistory.Add(editor->GetFileName(), change);
     });
-    QObject::connect(editor, &TEditor::SCN_CHARADDED, editor, [this] { LastKey.start(); });
+    QObject::connect(editor, &TEditor::SCN_CHARADDED, editor, [this] { TimeSinceTyping.start(); });
     QObject::connect(editor, &TEditor::KeyPressed, editor, [this](int key) {
-        if (key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Tab) LastKey.start();
+        if (key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Tab) TimeSinceTyping.start();
     });
     QObject::connect(editor, &TEditor::FileLeft, editor, [this, editor] { LeaveFile(*editor); });
     OnOpened(*editor);
@@ -137,7 +137,7 @@ void TEditorPages::LeaveFile(TEditor &editor) {
     OnFileLeft(editor, changes);
 }
 
-void TEditorPages::ChangeMany(const std::function<void()> &changes) {
+void TEditorPages::ChangeWithHiddenTabs(const std::function<void()> &changes) {
     m_Pages.tabBar()->hide();
     const auto showAgain = qScopeGuard([this] { m_Pages.tabBar()->show(); });
     changes();
@@ -157,7 +157,7 @@ bool TEditorPages::Reload(TEditor &editor) {
     return true;
 }
 
-// Returns true for files that a build writes. The debugger opens a listing if a program has no other source.
+// Returns true for files that a build writes: .as, .lst, and all files in the folder DEBUGFILE.
 static bool IsBuildProduct(const QString &path) {
     return FileNameOf(FolderOf(path)) == "DEBUGFILE" ||
            QStringList{".as", ".lst"}.contains(ExtensionOf(path).toLower());
@@ -177,7 +177,7 @@ void TEditorPages::ReloadProjectFileEditor() {
     if (TEditor *editor = FindEditor(m_Open.Project->ProjectFile())) editor->Refresh();
 }
 
-bool TEditorPages::IsTyping() const { return LastKey.isValid() && !LastKey.hasExpired(1000); }
+bool TEditorPages::IsTyping() const { return TimeSinceTyping.isValid() && !TimeSinceTyping.hasExpired(1000); }
 
 bool TEditorPages::CanInterruptUser() const {
     // A question would take the focus from the input field, which would then accept an incomplete value.

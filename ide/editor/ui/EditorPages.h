@@ -24,9 +24,10 @@ public:
     // Returns the page that shows a file, or null. Takes an absolute path, a path relative to the project
     // folder, or the name of a page without a file, such as "Unit1".
     TEditor *FindEditor(const QString &file) const;
-    // Returns the absolute path that the build tools use for a file. The user may have opened the file
-    // through a symbolic link, but the debugger only recognises the path of the build tools.
-    QString PathOf(const QString &name) const;
+    // Returns the absolute path that the build tools use for a file of the project. The user may have opened
+    // the file through a symbolic link, but the debugger only recognises the path of the build tools. If no
+    // project is open, returns "name".
+    QString BuildPathOf(const QString &name) const;
 
     // Activates the page that shows a file. If there is none, opens the file in a new page. Always use this
     // function to open a file, so that no file has two pages. If the file cannot be opened, shows a message
@@ -43,29 +44,30 @@ public:
     void RegisterEditor(TEditor *editor);
     // Calls a function that opens or closes several pages, and hides the tabs in the meantime. Otherwise, all
     // tabs would be rearranged for each page, which is slow.
-    void ChangeMany(const std::function<void()> &changes);
+    void ChangeWithHiddenTabs(const std::function<void()> &changes);
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
     // Closes a page without asking, even if it has unsaved edits. Returns false if there is no such page.
     bool CloseEditor(TEditor *editor);
     // Reloads a file that another program has changed. Returns false if it cannot be read.
     [[nodiscard]] bool Reload(TEditor &editor);
     // Build products are files that a build writes, such as listings. These functions reload them without
-    // asking, but only if they have changed.
+    // asking if they have changed, but never discard unsaved edits.
     void ReloadBuildProducts();             // checks all pages
     void ReloadBuildProduct(TEditor &page); // does nothing if the page shows another kind of file
     void ReloadProjectFileEditor(); // reloads the page that shows the text of the project file, if any
     bool IsTyping() const;          // the user has typed in a page within the last second
-    // Returns true if a question that the user does not expect may open now. While he is typing, it may not:
-    // the next key press could answer it.
+    // Returns true if a question that the user does not expect may open now. Returns false while he is
+    // typing, because the next key press could answer the question, while a dialog is open, and while he is
+    // using another program.
     bool CanInterruptUser() const;
     bool IsAnyPageModified() const;
     // Returns true if the project lists the page's file, or if a build reads it as an included file.
     bool IsSource(const TEditor &page) const;
     bool HasUnsavedSourceEdits() const; // returns true if any source has unsaved edits
 
-    TLineHistory LineHistory; // the line changes in all pages
-    QElapsedTimer LastKey;    // the time since the last key press that has changed a text
-    bool TakesFocus = true;   // a page gets the keyboard focus when it becomes the active page
+    TLineHistory LineHistory;      // the line changes in all pages
+    QElapsedTimer TimeSinceTyping; // restarts when a key types or deletes text, but not when text is pasted
+    bool TakesFocus = true;        // a page gets the keyboard focus when it becomes the active page
 
     // The main window sets these callbacks, because this class must not depend on it. OnOpened is called for
     // each new page, OnRegistered by RegisterEditor(), and OnReloaded by Reload().

@@ -17,14 +17,16 @@ public:
     void BindCommands();
 
     // ---- Saving: SavePages.cpp
-    // These functions return false if a page was not saved: its file cannot be written (the user has seen a
-    // message), or the user has cancelled. The page must then stay open.
+    // These functions return false if a page was not saved, because of an error that the user has seen, or
+    // because he has cancelled. The page must then stay open.
     [[nodiscard]] bool SaveFileA(TEditor *editor); // asks for a file name if the page was never saved
-    // Like SaveFileA(). If the page is a source of the running program, also pauses the program, and asks the
-    // user afterwards whether to rebuild it.
+    // Like SaveFileA(). If the page is a modified source of the running program, also pauses the program, and
+    // asks the user afterwards whether to rebuild it.
     [[nodiscard]] bool SaveEditorPage(TEditor *editor);
     [[nodiscard]] bool SaveEditorBeforeBuild(TEditor *editor); // only saves a page with unsaved edits
-    [[nodiscard]] bool SaveAllPages(); // saves all modified pages; if one fails, continues with the next
+    // Saves all modified pages. If one of them fails, continues with the next. If a file was deleted, asks
+    // whether to create it again; the answer No is not treated as a failure.
+    [[nodiscard]] bool SaveAllPages();
     // Closes all pages. If "save" is true, saves the modified pages first. If one of them cannot be saved,
     // returns false and closes none.
     [[nodiscard]] bool SaveAndCloseAllEditors(bool save);

@@ -44,7 +44,8 @@ private:
     void FocusText();
     void Button_FindOKClick();
 
-    // The texts of the last four searches, newest first. They are empty if there were fewer searches.
+    // The last four different texts that the user has searched for, newest first. Unused entries are "". A
+    // text that is already in the list keeps its position.
     QStringList m_FindTexts, m_FindInProjectTexts;
 };
 extern TForm_FindWindow *Form_FindWindow;

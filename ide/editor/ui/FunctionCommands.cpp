@@ -31,7 +31,7 @@ void TFunctionCommands::RefreshFunctionList() {
 }
 
 void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
-    // Updates the line numbers in all files, because ShowFunctions() lists all functions again.
+    // Update the line numbers in the other files, too, because ShowFunctions() expects current line numbers.
     const bool hasMoved = MoveToCurrentLines();
     if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page)) || hasMoved) ShowFunctions();
 }

@@ -6,7 +6,7 @@ class QLabel;
 class QLineEdit;
 class QPushButton;
 
-// Asks for a line number. Does not check the entered text: the command does.
+// Asks for a line number. MainMenu_EditGoToClick() checks whether the entered text is a number.
 class TForm_GotoWindow : public TForm {
     Q_OBJECT
 public:

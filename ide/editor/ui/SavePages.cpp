@@ -37,9 +37,10 @@ QString TFileCommands::AskFileName(TEditor *editor) {
     return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
 }
 
-// Saves the page to a file. Refuses if another page with unsaved edits shows this file.
+// Saves the page to a file. If another page shows this file, closes the other page, or refuses to save if the
+// other page is modified.
 bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
-    const QString path = m_Window.Pages.PathOf(chosen);
+    const QString path = m_Window.Pages.BuildPathOf(chosen);
     TEditor *other = m_Window.Pages.FindEditor(path);
     // FindEditor() ignores case. If only one of the two files exists, they are different files whose names
     // differ only in case, and the other page stays open.
@@ -104,8 +105,8 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
     return true;
 }
 
-// Calls "save" and returns its result. If this changes the sources of the running program, pauses the program
-// first, and asks afterwards whether to rebuild it.
+// Calls "save" and returns its result. changesProgram: "save" will change sources of the program. If the
+// program is running, it is then paused first, and the user is asked afterwards whether to rebuild it.
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
     bool mustPause = changesProgram && TargetState.IsRunning();
     if (mustPause) {
@@ -143,7 +144,7 @@ bool TFileCommands::SaveAllPages() {
 
 bool TFileCommands::SaveAndCloseAllEditors(bool save) {
     if (save && !SaveAllPages()) return false;
-    m_Window.Pages.ChangeMany([this] {
+    m_Window.Pages.ChangeWithHiddenTabs([this] {
         for (TEditor *editor : m_Window.Pages.Editors()) {
             if (!editor->IsNeverSaved()) RememberRecentFile(editor->GetFileName());
             m_Window.Pages.CloseEditor(editor);

@@ -71,7 +71,7 @@ void TSearchCommands::FindInActivePage() {
                         {form.RadioButton_FindSelectedText, ssoSelectedOnly}}));
 }
 
-// Returns the options for repeating the last search in a page. It always starts at the caret.
+// Returns the options for Find Next and Find Previous, which always start at the caret.
 static TSynSearchOptions LastSearch() {
     return OptionsOf({{Form_FindWindow->CheckBox_FindCaseSensitive, ssoMatchCase},
                       {Form_FindWindow->CheckBox_FindMatchWholeWord, ssoWholeWord}});
@@ -148,14 +148,16 @@ void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
                                                {form.RadioButton_FindAndReplaceEntireScope, ssoEntireScope}});
         if (command == form.ReplaceAll) return ReplaceAll(*editor, options);
 
-        // "Entire scope" is only used for the first search for a text. The next ones start at the caret.
+        // "Entire scope" is only used for the first search for a text. Further searches for the same text
+        // start at the caret.
         if (text.compare(lastText, Qt::CaseInsensitive) == 0) options.setFlag(ssoEntireScope, false);
         lastText = text;
         const TSynSearchOptions selected = ssoSelectedOnly | ssoEntireScope | (options & ssoBackwards);
         if (command == form.Replace && editor->GetSelText() == text && editor->Search(text, selected)) {
             options.setFlag(ssoEntireScope, false);
-            // The selected hit and all hits after it: if the user is asked, he can answer "All".
-            QList<TSynHit> hits = editor->Hits(text, selected) + editor->Hits(text, options | ssoReplaceAll);
+            // Also pass the hits after the selected one, because the user can answer the question with "All".
+            QList<TSynHit> hits =
+                editor->FindHits(text, selected) + editor->FindHits(text, options | ssoReplaceAll);
             AskAndReplace(*editor, hits, options, mrYes);
         }
         if (!editor->Search(text, options)) return ShowEndMessage(options);
@@ -167,7 +169,7 @@ void TSearchCommands::ReplaceAll(TEditor &editor, TSynSearchOptions options) {
     if (form.RadioButton_FindAndReplaceSelectedText->isChecked() && editor.CanCopy())
         options |= ssoSelectedOnly | ssoEntireScope;
     QList<TSynHit> hits =
-        editor.Hits(form.ComboBox_FindAndReplaceTextToFind->currentText(), options | ssoReplaceAll);
+        editor.FindHits(form.ComboBox_FindAndReplaceTextToFind->currentText(), options | ssoReplaceAll);
     while (!hits.isEmpty())
         if (!AskAndReplace(editor, hits, options, mrAll)) return;
     if (options & ssoPrompt) ShowEndMessage(options);

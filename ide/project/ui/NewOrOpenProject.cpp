@@ -147,7 +147,7 @@ void TProjectCommands::LoadKeyWords() {
 
 bool TProjectCommands::OpenPages() {
     bool allShown = true;
-    m_Window.Pages.ChangeMany([&] {
+    m_Window.Pages.ChangeWithHiddenTabs([&] {
         // Some pages may have been opened before the project.
         for (TEditor *editor : m_Window.Pages.Editors())
             m_Window.Pages.RegisterEditor(editor);

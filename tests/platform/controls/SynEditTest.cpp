@@ -53,7 +53,7 @@ struct TEditorTest : testing::Test {
     }
     // Replaces all hits from the caret on, and returns their number.
     qsizetype Replace(const QString &text, const QString &replacement, TSynSearchOptions options = {}) {
-        const QList<TSynHit> hits = Editor.Hits(text, options | ssoReplaceAll);
+        const QList<TSynHit> hits = Editor.FindHits(text, options | ssoReplaceAll);
         Editor.ReplaceHits(hits, replacement);
         return hits.size();
     }

@@ -529,7 +529,7 @@ TEST_F(DebugWindow, StopDoesNotInterruptTyping) {
         QTest::qWait(50);
         EXPECT_EQ(Window->Pages.GetEditor(), &notes) << key << " during automatic steps";
         Window->StopStepTimers();
-        Window->Pages.LastKey.invalidate();
+        Window->Pages.TimeSinceTyping.invalidate();
     }
     g_iDebugTimerInterval = 500;
     Window->MainMenu_DebugPause->trigger();

@@ -106,7 +106,7 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
         {"its line deleted", [&] { select(call, 1, call + 1, 1), page.removeSelectedText(); }},
         {"everything deleted", [&] { page.selectAll(), page.removeSelectedText(); }},
         {"a word replaced",
-         [&] { page.ReplaceHits(page.Hits("lamp", ssoReplaceAll | ssoEntireScope), "light"); }},
+         [&] { page.ReplaceHits(page.FindHits("lamp", ssoReplaceAll | ssoEntireScope), "light"); }},
     };
     for (const auto &[what, edit] : edits) {
         edit();

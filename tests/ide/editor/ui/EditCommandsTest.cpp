@@ -287,7 +287,7 @@ TEST_F(EditCommands, SearchResultsOpenTheirSourceLines) {
     EXPECT_EQ(Window->Pages.GetEditor(), unit);
     EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get())) << "the page must get the next key press";
     Window->ListBox_SearchResult->setCurrentRow(-1);
-    emit enter->activated(); // does nothing
+    emit enter->activated(); // does nothing, because no row is selected
     EXPECT_TRUE(Dialogs.Finished());
 }
 
@@ -379,7 +379,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     EXPECT_EQ(listing.Text(), "new");
     EXPECT_EQ(map.Text(), "new");
     EXPECT_FALSE(listing.CanUndo()) << "a page with the old listing would never be reloaded again";
-    change("main.lst", "newer", 10); // same time: some disks store it in steps of 2 seconds
+    change("main.lst", "newer", 10); // the same time as before: some disks store times in steps of 2 seconds
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(listing.Text(), "newer");
 
@@ -387,7 +387,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     QTest::keyClick(&source, Qt::Key_X);
     source.Undo();
     Window->Edit->Timer_ReloadFileTimer(); // no question while the user is typing
-    Window->Pages.LastKey.invalidate();
+    Window->Pages.TimeSinceTyping.invalidate();
     QLineEdit cell(Window.get()); // the user is entering the value of a register, for example
     cell.show();
     cell.setFocus();
@@ -401,7 +401,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     source.insert("typed");
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSave->trigger();
-    Dialogs.Answer("Do You Want To Update This File?", mrYes); // asks again after the refusal to overwrite
+    Dialogs.Answer("Do You Want To Update This File?", mrYes); // asks again, as the file was not replaced
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "new");
 
@@ -420,7 +420,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     EXPECT_EQ(source.Text(), "newest");
     EXPECT_FALSE(source.IsModified());
     QTest::keyClick(&source, Qt::Key_Backspace, Qt::AltModifier); // undo the reload
-    Window->Pages.LastKey.invalidate();
+    Window->Pages.TimeSinceTyping.invalidate();
     EXPECT_EQ(source.Text(), "newertyped");
     EXPECT_TRUE(source.IsModified());
     Dialogs.Answer("Over Write Exist File?", mrNo);
@@ -458,7 +458,7 @@ TEST_F(EditCommands, TimerChecksAllPagesInTurn) {
     QCoreApplication::processEvents();
     for (const TEditor *page : Window->Pages.Editors())
         QFile::remove(page->GetFileName());
-    Window->Edit->LongestLookMs = 0;
+    Window->Edit->CheckLimitMs = 0;
     for (int look = 0; look < 11; ++look)
         Window->Edit->Timer_ReloadFileTimer();
     for (int i = 0; i < 11; ++i)

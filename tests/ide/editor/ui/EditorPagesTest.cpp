@@ -220,7 +220,8 @@ TEST_F(EditorPages, BreakpointsAndListsFollowMovedLines) {
     Window->PopupMenu_GotoBookmark[0]->trigger();
     EXPECT_EQ(page.CaretY(), 3);
 
-    // They also move when an external change is reloaded. Undo restores the breakpoint on the typed line.
+    // Lists, bookmarks and breakpoints also follow their lines when an external change is reloaded. Undo
+    // restores the breakpoint on the typed line.
     const auto breakpoints = [&] {
         QList<int> lines;
         for (const auto &[file, line] : Window->Debugger->GetAllBreakpoints())
@@ -445,7 +446,7 @@ TEST_F(EditorPages, ProjectPagesPauseProgramAndReplacePlaceholders) {
     Dialogs.Answer("must pause the debug process", mrOk);
     Dialogs.Answer("Must Be Rebuild", mrNo);
     Window->MainMenu_FileSave->trigger();
-    for (int i = 0; i < 2; ++i) { // no more messages
+    for (int i = 0; i < 2; ++i) { // no more messages, because the program is paused already
         TypeText("y");
         Window->MainMenu_FileSave->trigger();
     }
