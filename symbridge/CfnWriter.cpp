@@ -16,7 +16,7 @@ constexpr std::size_t WordLimit = 19;       // for each word of a longer type, s
 // If a variable already has this many lines, the members of structures behind pointers are left out.
 constexpr int PointerLineLimit = 1000;
 
-// Returns what follows the type in the table, such as "[4]*" for an array of pointers.
+// Returns the text that follows the type in the table, such as "[4]*" for an array of pointers.
 std::string TypeSuffix(const CParamInfo &info) {
     return info.m_Dimensions + std::string(static_cast<std::size_t>(info.m_PtrDepth), '*');
 }
@@ -44,7 +44,7 @@ std::string MemberType(const CParamInfo &info) {
 bool IsConstant(const CParamInfo &info) {
     return info.m_IsConst && info.m_InFPlane && (!info.m_PtrDepth || !info.m_Dimensions.empty());
 }
-// Returns the address for the table. For a constant, this is the program word in front of it.
+// Returns the address for the table. For a constant, this is the address of the program word before it.
 int TableAddress(const CParamInfo &info) {
     return IsConstant(info) ? std::max(info.m_Addr - 1, 0) : info.m_Addr;
 }
@@ -117,7 +117,7 @@ public:
     }
 
     std::string m_Text;
-    std::vector<std::string> m_OmittedNames; // names that do not fit into the table
+    std::vector<std::string> m_OmittedNames; // names that the table cannot contain
 
 private:
     bool CanAdd(const std::string &name, const std::string &type) {

@@ -17,8 +17,8 @@ public:
     void Run(const std::string &commandFile);
 
     // Reads the command file, and the files that it names, in the order of its lines. The sources ("-src")
-    // must come first, then the .sdb file, the .sym file and the listings ("-lst"), because each of them
-    // needs the data before it.
+    // must come first, then the .sdb file, the .sym file and the listings ("-lst"), because each file needs
+    // data from the previous ones.
     bool ReadCommandFile(const std::string &path);
     bool ReadSdbFile(const std::string &path);
     bool ReadSymFile(const std::string &path);
@@ -33,8 +33,8 @@ public:
     void ResolveType(CParamInfo &info) const;
     // Returns the first "-src" path with the same file name, or "" if there is none.
     std::string FindSrcPath(const std::string &name) const;
-    // Looks in the given source first, then in all sources and in other files. Returns null if none of them
-    // defines the type.
+    // Returns the structure with this name. Searches in "first" if it is not null, then in all sources, then
+    // in other files such as headers. Returns null if none of them defines the structure.
     const CStructInfo *FindStruct(const std::string &name, const CGlobalFile *first = nullptr) const;
 
     bool ReadLines(const std::string &path, std::vector<std::string> &lines);

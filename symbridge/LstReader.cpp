@@ -22,7 +22,8 @@ std::optional<std::uint32_t> IsHexText(const std::string &text, int base) {
 using TPieces = CAutoBuffer<std::string>;
 
 // Returns the addresses of a listing line, which has the form "number address word word word mnemonic ..."
-// with one to three program words. A program word begins with a digit, a mnemonic such as decf does not.
+// with one to three program words. Only words that begin with a digit are program words, because a mnemonic
+// such as "decf" can also consist of hexadecimal digits.
 CPcCounterInfo AddressesOf(const TPieces &t, int fileIndex, std::uint32_t line) {
     auto isWord = [](const std::string &piece) {
         return !piece.empty() && piece[0] >= '0' && piece[0] <= '9' && IsHexText(piece, 16);
@@ -167,7 +168,7 @@ private:
             m_CurrentLine.m_LastAddr = code.m_LastAddr;
             return;
         }
-        // If the code of this line continues at a lower address, it gets another record.
+        // If the code of a source line continues at a lower address, the line gets another record.
         if (m_HasCode) AddRecord(*m_Entry, m_CurrentLine);
         m_CurrentLine = code;
         m_HasCode = true;
@@ -187,14 +188,15 @@ private:
     CHiTech2Zent &m_Converter;
     const std::string &m_Path;
     TFunction m_Function = TFunction::None;
-    // The sources that have a function with the current name. Empty when the right one has been found.
+    // The sources that have a function with the current name. Empty after the right source has been found.
     std::vector<std::string> m_Sources;
     // The file name of the function's source, or of the listing if there is no source.
     std::string m_SourceKey;
     CScdInfo *m_Entry = nullptr;
     CPcCounterInfo m_CurrentLine; // the source line whose code is being read
     bool m_HasCode = false;       // true if some code of this line has been read
-    // False after a remark that names another file, such as a header. The line markers after it are ignored.
+    // False after a remark that names another file, such as a header. Line markers are ignored while
+    // this is false.
     bool m_IsInSource = false;
 };
 
@@ -210,8 +212,9 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
     return true;
 }
 
-// The start-up code has no C source, so its records contain the line numbers that are printed in the listing.
-// If the environment variable SYMBRIDGE_TRACE is set, also writes the columns of each line to this file.
+// The start-up code has no C source, so its records contain the line numbers that are printed in the
+// listing. If the environment variable SYMBRIDGE_TRACE contains a path, also writes the columns of each line
+// to this file.
 bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     std::vector<std::string> lines;
     if (!ReadLines(path, lines)) return false;

@@ -9,7 +9,8 @@
 // A variable, structure member, parameter or automatic variable.
 struct CParamInfo {
     std::string m_Name;
-    std::string m_TypeCode;   // from the compiler; ResolveType() sets the fields from m_Type to m_IsConst
+    // The compiler's code for the type. ResolveType() converts it to the fields from m_Type to m_IsConst.
+    std::string m_TypeCode;
     std::string m_Type;       // "BYTE", "const int" or the name of a structure; "" if unknown
     std::string m_Dimensions; // "[4][2]"
     int m_PtrDepth = 0;
@@ -17,7 +18,7 @@ struct CParamInfo {
     bool m_IsConst = false;
 
     int m_Size = 0;
-    int m_Addr = -1; // for a member: its offset in bytes; -1: unknown
+    int m_Addr = -1; // for a member, its offset in bytes; -1: unknown
     // The number of blocks in the function that have a variable with this name. If there are several, none
     // gets an address, because the .sym file does not show which address belongs to which block.
     int m_BlockCount = 0;
@@ -26,7 +27,7 @@ struct CParamInfo {
     int m_BitWidth = 0;
     int m_BitPos = 0;
 
-    int ElementSize() const; // the whole size if the variable is no array
+    int ElementSize() const; // the whole size if the variable is not an array
 };
 
 struct CStructInfo {
@@ -43,9 +44,9 @@ struct CFuncInfo {
     std::map<std::string, CParamInfo> m_Locals;
 };
 
-// Returns the name of a function: "main" for the symbol "_main". If the program and an interrupt call the
-// same function, the interrupt has a copy with a name of its own: "i1_add" for the symbol "i1_add". Returns
-// "" for symbols of any other form.
+// Returns the name of a function, such as "main" for the symbol "_main". If the program and an interrupt call
+// the same function, the interrupt has its own copy, whose name is the whole symbol: "i1_add". Returns "" for
+// symbols of any other form.
 std::string FunctionOfSymbol(const std::string &symbol);
 
 // The types and global variables of one source file.

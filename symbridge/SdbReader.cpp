@@ -111,7 +111,7 @@ private:
         if (!isFunction) {
             if (const auto at = symbol.find('@'); at != symbol.npos || symbol.starts_with('_'))
                 m_CurGlobalFile->m_Vars[symbol] = Variable(at == symbol.npos ? name : symbol.substr(at + 1));
-        } else if (!name.empty() && next.starts_with('{')) { // else the function is only declared
+        } else if (!name.empty() && next.starts_with('{')) { // otherwise, the function is only declared
             m_CurAutoFile->m_Funcs[name] = {};
             m_CurAutoFile->m_Funcs[name].m_Name = name;
             m_InFunction = true;
@@ -160,7 +160,8 @@ bool CHiTech2Zent::ReadSdbFile(const std::string &path) {
         reader.ReadLine(lines[i], i + 1 < lines.size() ? lines[i + 1] : "");
     if (reader.IsInsideDefinition()) m_Errors.push_back(path + " ends inside a definition");
 
-    // Types are resolved last, because a structure may point to itself or to a later one.
+    // Types are resolved last, because a structure may point to itself or to a structure that
+    // is defined later.
     auto resolveMembers = [&](std::map<std::string, CStructInfo> &structures) {
         for (auto &[name, structure] : structures)
             for (CParamInfo &member : structure.m_Members)

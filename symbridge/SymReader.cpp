@@ -19,7 +19,8 @@ template <class Record> Record *Named(std::map<std::string, Record> &records, co
 // Finds the record that a symbol belongs to if several sources have static variables or functions with the
 // same name. The records and the symbols are in the same order, so the second symbol belongs to the second
 // record. Set "earlierSymbols" to the number of earlier symbols with this name, then call this function for
-// each record with this name. It returns true for the right record. "count": how many symbols a record has.
+// each record with this name. It returns true for the right record. "count" is the number of symbols that
+// belong to the record.
 bool TakeSymbol(int &earlierSymbols, int count = 1) {
     const bool belongs = earlierSymbols >= 0 && earlierSymbols < count;
     earlierSymbols -= count;

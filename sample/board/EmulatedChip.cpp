@@ -29,7 +29,7 @@ void TEmulatedChip::SetProgram(const std::vector<uint8_t> &rom) {
         const uint16_t word = rom[2 * address] | rom[2 * address + 1] << 8;
         const TCoeEntry *entry = FindInstruction(m_Instructions, word);
         const TInstructionKind *kind = entry ? ::FindInstruction(entry->mnemonic) : nullptr;
-        if (!kind) continue; // the core stops at this address
+        if (!kind) continue; // the core stops if it reaches this address
         const TOperands operands = OperandsOf(*entry, word, m_HasPagedWords);
         m_Core.SetInstruction(address, *kind, operands.first, operands.second, word);
     }
@@ -54,7 +54,7 @@ void TEmulatedChip::Run() {
     if (m_IsRunning) Execute(aWhile);
 }
 
-// The program continues after a stack overflow, because the IDE has to notice it and stop the chip.
+// A stack overflow does not stop the program, because the IDE has to detect the overflow and stop the chip.
 void TEmulatedChip::Execute(int count) {
     while (count > 0) {
         m_Core.Events = 0;
@@ -128,7 +128,8 @@ void TEmulatedChip::Write(TBoardMemory space, int address, uint16_t value) {
         m_Core.RPlane[address] = value;
 }
 
-// The frequency increases with the trim value. It is correct at 11/16 of the value's range.
+// Simulates the measurement of the oscillator's frequency. The frequency increases with the trim value, and
+// is correct at 11/16 of the value's range.
 uint16_t TEmulatedChip::MeasureOscillator() const {
     const TConfigObject &config = *m_Chip.Config;
     const TCalIrcf2Reg &trim = config.CalIrcf2Reg;

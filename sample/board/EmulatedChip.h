@@ -12,7 +12,7 @@ public:
     bool Load(const QString &name);
 
     void SetProgram(const std::vector<uint8_t> &rom);
-    size_t RomSize() const { return size_t(m_Chip.RomSize) * 2; } // bytes
+    size_t RomSize() const { return size_t(m_Chip.RomSize) * 2; } // in bytes
     int Number() const { return m_Chip.Config->EVBoardID; }
 
     void Reset();

@@ -62,7 +62,7 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
         return {};
     case UsbCommand::ReadRange:
         return ReadRange(first, second);
-    case UsbCommand::SetOscillator: // only the supply voltage has a visible effect
+    case UsbCommand::SetOscillator: // this board only uses the supply voltage
         m_Has3V = first & 0x100;
         return {};
     default:
@@ -116,7 +116,7 @@ std::vector<uint8_t> TFirmware::ReadRange(int first, int last) const {
         const std::vector<uint8_t> word = Word(m_Chip.Read(*space, address));
         answer.insert(answer.end(), word.begin(), word.end());
     }
-    return answer.empty() ? Word(0) : answer; // every request is answered
+    return answer.empty() ? Word(0) : answer; // an invalid request gets an answer, too
 }
 
 // ---- The drive
@@ -135,7 +135,7 @@ std::optional<std::vector<uint8_t>> TFirmware::DriveCommand(const TDriveCommand 
     if (!std::equal(guard.begin(), guard.end(), command.begin() + 1)) return {};
 
     const size_t length = command[6] << 8 | command[7];
-    // The last piece may be longer than the rest of the ROM.
+    // The last piece of a transfer may extend beyond the end of the ROM.
     const size_t inRom = std::min(length, m_Rom.size() - m_RomPosition);
     const auto rom = m_Rom.begin() + m_RomPosition;
     if (command[0] == UsbDrive::ConfigurationData && data.size() == length) {

@@ -11,9 +11,10 @@ class TFirmware {
 public:
     explicit TFirmware(TEmulatedChip &chip) : m_Chip(chip), m_Rom(chip.RomSize()) {}
 
-    // Returns the answer to a command. The caller sends it as one or more reports.
+    // Executes a command and returns its answer, which the caller sends as one or more reports.
     std::vector<uint8_t> Command(const THidReport &block);
-    // Returns the answer to a command for the drive, which may be empty; nothing if the command is invalid.
+    // Executes a command for the drive and returns its answer, which may be empty. Returns nothing if the
+    // command is invalid.
     std::optional<std::vector<uint8_t>> DriveCommand(const TDriveCommand &command,
                                                      const std::vector<uint8_t> &data);
 
@@ -33,6 +34,7 @@ private:
     bool m_IsConfigured = false, m_Has3V = false;
     enum { Closed = 0, ForWriting = 5, ForReading = 6 };
     int m_RomState = Closed;
-    // Where the next piece of a ROM transfer begins. The addresses in the commands are ignored.
+    // The position in the ROM at which the next piece of a transfer begins. The addresses in the
+    // commands are ignored.
     size_t m_RomPosition = 0;
 };

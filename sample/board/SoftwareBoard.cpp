@@ -16,8 +16,8 @@
 // SoftwareBoard CHIP FOLDER
 //
 // Simulates an emulator board with the chip CHIP. Programs that are started with ZENTRA_SOFTWARE_BOARD=FOLDER
-// use this board. It runs until its standard input is closed. For tests, it accepts commands there, most of
-// which cause an error, and answers "ok" after each:
+// use this board. It runs until its standard input is closed. Tests can write these commands to the standard
+// input, most of which simulate an error. The answer is "ok" unless another answer is listed:
 //   fail N        the Nth transfer from now on fails
 //   silent N      the Nth transfer from now on and all later transfers get no answer
 //   ignore halt   a running program cannot be stopped
@@ -27,8 +27,8 @@
 //   press reset   presses the reset button on the board
 //   spoil rom     each download stores a wrong byte in the ROM
 //   vanish        unplugs the board
-//   return        plugs it in again; program, configuration and settings such as "be rude" are lost
-//   replug        unplugs a board with its own power supply and plugs it in again: it keeps its data
+//   return        plugs the board in again; program, configuration and settings ("be rude") are lost
+//   replug        unplugs the board and plugs it in again, but it keeps its power supply and its data
 //   transfers     answers with the number of transfers so far
 //   supply        answers with the supply voltage of the circuit around the chip: "3V" or "5V"
 
@@ -36,7 +36,7 @@ namespace {
 
 using TPacket = std::vector<uint8_t>;
 
-// One of the board's two USB devices. If a program has opened it, other programs cannot open it.
+// One of the board's two USB devices. Only one program at a time can open it.
 class TDevice {
 public:
     explicit TDevice(const std::string &path) : m_Path(path) {}
@@ -95,7 +95,7 @@ public:
           m_Drive(folder + "/" + SoftwareBoard::DriveSocket) {}
     ~TSoftwareBoard() {
         Vanish();
-        ::rmdir(m_Folder.c_str()); // only if it is empty
+        ::rmdir(m_Folder.c_str()); // has no effect if the folder is not empty
     }
 
     bool Load(const QString &chip) {
@@ -131,7 +131,7 @@ private:
     std::unique_ptr<TFirmware> m_Firmware;
     TDevice m_Hid, m_Drive;
     int m_Transfers = 0;
-    // The transfer that fails, and the first one that gets no answer; 0: none.
+    // The number of the transfer that fails, and of the first transfer that gets no answer; 0: none.
     int m_Fail = 0, m_Silent = 0;
 };
 
@@ -204,7 +204,7 @@ std::string TSoftwareBoard::ExecuteCommand(const std::string &line) {
     return "ok";
 }
 
-// Executes the commands on the standard input. Returns false after its end.
+// Executes commands from the standard input. Returns false at the end of the input.
 bool TSoftwareBoard::ReadCommands() {
     std::string line;
     do {
@@ -221,7 +221,7 @@ void TSoftwareBoard::Work() {
                           {m_Drive.Listener(), POLLIN, 0},
                           {m_Hid.Program(), POLLIN, 0},
                           {m_Drive.Program(), POLLIN, 0}};
-        // While the chip is running, this waits for only 1 ms, which also limits the speed of the chip.
+        // While the chip is running, poll() waits for at most 1 ms. This also limits the speed of the chip.
         ::poll(files, std::size(files), m_Chip->IsRunning() ? 1 : -1);
         if (files[3].revents) HandleReport(m_Hid.Receive());
         if (files[4].revents) HandleDriveCommand(m_Drive.Receive());

@@ -53,7 +53,8 @@ static QString AssemblerInclude(const std::vector<TName> &names) {
 }
 
 // Returns the C declaration of a register or bit. The maker's compiler expects the plane or bank. The
-// external compiler expects one address for all banks, and has no R-plane: then the result is "".
+// external compiler expects a single address that includes the bank. It does not support the R-plane, so the
+// result is "" for registers in this plane.
 static QString Declaration(const TName &name, bool isExternal) {
     QString type = !name.IsRegister() ? "bit" : name.BitCount > 8 ? "unsigned int" : "unsigned char";
     if (isExternal) {
@@ -67,7 +68,7 @@ static QString Declaration(const TName &name, bool isExternal) {
     return QString("%1 %2 %3 @%4;").arg(plane, type, name.Text, place);
 }
 
-// Returns the C header. There are no declarations for groups of bits, so a comment describes them.
+// Returns the C header. Groups of bits are not declared, but only described in a comment.
 static QString Header(const std::vector<TName> &names, bool isExternal) {
     QString text = "#pragma once\n\n", lastRegister;
     for (const TName &name : names) {

@@ -58,7 +58,7 @@ private:
     struct TDefinition {
         TSymbol symbol;
         bool isLabel = false;
-        int pass = 0; // the last pass that defined it
+        int pass = 0; // the last pass that has defined this name
     };
 
     void RunPass(int pass, const std::string &source);
@@ -99,13 +99,14 @@ private:
     // The C source from which the compiler generated the current lines; "" in an assembler source.
     std::string m_CSource;
     int m_CLine = 0;
-    // In words. 0: unknown, or the program is too long and this was reported.
+    // The number of words in the ROM. 0: unknown, or an error has reported that the program is too long.
     std::uint32_t m_RomSize = 0;
     std::vector<std::string> m_OpenFiles;
     TFolderIndex m_Folders;
     std::string m_Messages, m_Listing;
     bool m_HasErrors = false;
-    // True after an error about a program that is too long. Jumps out of reach are not reported after that.
+    // True after the first error about a program that is too long or a jump that cannot reach its target.
+    // Later jumps that cannot reach their targets are not reported.
     bool m_IsTooLong = false;
 };
 
@@ -194,7 +195,8 @@ TValue TAssembler::Value(std::string_view text) {
     });
 }
 
-// Returns the value of an operand that addresses depend on, so it must not depend on the linker.
+// Returns the value of an expression that determines addresses, such as the size after ".ds". Throws
+// TSourceError if this value is only known after linking.
 std::uint32_t TAssembler::Number(std::string_view text) {
     const TValue value = Value(text);
     if (!value.IsNumber()) throw TSourceError("\"" + std::string(text) + "\" must be known here");
@@ -231,7 +233,7 @@ void TAssembler::Instruction(const TCoeEntry &entry, std::string_view rest) {
     if (wanted == 0) return;
 
     PutOperand(word, 1, operands[0]);
-    // The debugger's register view shows the names that are used as register addresses.
+    // The debugger's register view shows names that are used as register addresses, so their plane is stored.
     const bool isRPlane = entry.mnemonic == "MOVWR" || entry.mnemonic == "MOVRW";
     if (entry.kind != TCoeKind::Address && !entry.mnemonic.ends_with("LW"))
         for (TDefinition *used : m_Used)
@@ -286,7 +288,7 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
     } else if (keyword == "include") {
         Include(rest);
     } else if (keyword == "source") {
-        if (m_CSource.empty()) m_Object.files[0] = rest; // messages name the C source
+        if (m_CSource.empty()) m_Object.files[0] = rest; // so that messages name the C source
         m_CSource = rest;
     } else if (keyword == "line") {
         m_CLine = static_cast<int>(Number(rest));
@@ -322,8 +324,8 @@ void TAssembler::Statement(std::string_view text) {
 
     if (const TCoeEntry *entry = m_Instructions.Find(word)) return Instruction(*entry, rest);
     if (Directive(Lowered(word.substr(word.front() == '.')), Trimmed(rest))) return;
-    // A code word in hexadecimal, as disassemblers write words that are no instruction. It must begin with a
-    // digit or consist of four digits in capitals, because "add" is more likely a spelling mistake.
+    // Disassemblers write words that are not instructions in hexadecimal. Such a word must begin with a digit
+    // or consist of four digits in capitals, because "add" is more likely to be a misspelt instruction.
     const auto code = ReadDigits(word, 16);
     const bool isNumber = std::isdigit(static_cast<unsigned char>(word[0])) ||
                           (word.size() == 4 && word.find_first_of("abcdef") == word.npos);
@@ -333,12 +335,12 @@ void TAssembler::Statement(std::string_view text) {
 }
 
 // Adds lines such as "000012r 1  1A05  | source" to the listing: address, include depth, code word and source
-// text. An "r" marks addresses that are relative to a segment which the linker places. Programs that read the
-// listing expect the code word in column 12.
+// text. An "r" marks an address that is relative to the start of its segment, which the linker places later.
+// Programs that read the listing expect the code word in column 12.
 void TAssembler::List(std::string_view line, const TValue &start, std::size_t firstWord) {
     if (m_Pass == 1) return;
     auto &words = Segment().words;
-    // Words from included files are in the listing already.
+    // Words from included files are already in the listing.
     while (firstWord < words.size() && !words[firstWord].text.empty())
         ++firstWord;
     const bool isIncluded = m_OpenFiles.size() > 1;
@@ -436,8 +438,8 @@ int TAssembler::Run() {
     const std::string objectFile = WithExtension(errorFile, ".o");
     std::remove(objectFile.c_str());
 
-    // If this option occurs twice, the second value is the limit for a second program in the same ROM. The
-    // build checks this limit itself.
+    // If "--romsize" occurs twice, the second value limits a second program in the same ROM. It is ignored
+    // here, because the build checks this limit itself.
     if (const auto sizes = m_Options.values.find("--romsize"); sizes != m_Options.values.end())
         m_RomSize = ReadDigits(sizes->second.front(), 10).value_or(0);
 

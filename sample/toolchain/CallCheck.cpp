@@ -7,7 +7,8 @@
 
 namespace {
 
-// TRoutine::variableMemory of the routines for "*", "/" and "%", which share the memory for their operands.
+// The value of TRoutine::variableMemory for the runtime routines of "*", "/" and "%", which share the memory
+// for their operands.
 const std::string Operators = "operators";
 constexpr int ProgramCounterLow = 2; // low byte of the program counter
 
@@ -19,9 +20,10 @@ public:
     TWalk(const TLinkedProgram &program, int always, const std::map<int, int> &enabling)
         : m_Program(program), m_Always(always), m_Enabling(enabling) {}
 
-    // Whose values W and the flags may contain while an interrupt is handled: those of the interrupted
-    // program, which have to be saved, or the interrupt's own, after the program's values were saved. Neither
-    // bit is set if this does not matter, for example in the main program.
+    // Shows whose values W and the flags may contain while an interrupt is being handled. Program: the
+    // values of the interrupted program, which must be saved first. Interrupt: the interrupt's own values,
+    // after those of the program have been saved. Neither bit is set where this does not matter, for example
+    // in the main program.
     enum TOwner { Program = 1, Interrupt = 2 };
     // The state in which a routine is entered.
     struct TEntry {
@@ -32,7 +34,7 @@ public:
     };
     // The deepest chain of calls that begins in a routine.
     struct TDeepest {
-        int levels = -1;  // how many levels of the return stack it needs; -1: there is no such chain
+        int levels = -1;  // levels of the return stack that the chain needs; -1: there is no such chain
         int call = 0;     // address of the first call in the chain
         TEntry next = {}; // the routine that this call enters
     };
@@ -40,8 +42,8 @@ public:
     struct TReach {
         int enabled = 0, owners = 0; // the state in which it returns
         bool returns = false, endsInterrupt = false;
-        int interrupts = 0; // interrupts that may occur while it runs
-        // [0]: the deepest of all calls, [1 + i]: the deepest calls while interrupt i may occur.
+        int interrupts = 0; // interrupts that may occur while the routine is running
+        // [0] is the deepest chain of all, [1 + i] the deepest chain while interrupt i may occur.
         std::vector<TDeepest> deepest;
         // The address of the first instruction that destroys the program's W or flags, followed by the
         // addresses of the calls through which this instruction is reached.
@@ -56,8 +58,8 @@ public:
     static TEntry OfInterrupt(const TInterrupt &interrupt) { return {interrupt.entry, 0, Program}; }
 
     struct TUse {
-        int interrupts = 0; // interrupts that may occur while the routine runs
-        int call = 0;       // address of a call or jump that enters it
+        int interrupts = 0; // interrupts that may occur while the routine is running
+        int call = 0;       // address of a call or jump that enters the routine
     };
     // These functions describe the deepest chain of calls. "kind" is an index in TReach::deepest.
     int Levels(const TEntry &entry, std::size_t kind) const { return m_Known.at(entry).deepest[kind].levels; }
@@ -69,7 +71,7 @@ public:
 
     std::map<int, TUse> routines; // routines that may run, by address
     std::set<int> visited;
-    int interrupts = 0; // interrupts that may occur at some time
+    int interrupts = 0; // interrupts that may occur somewhere in the program
     std::vector<TCallWarning> recursions;
 
 private:
@@ -90,7 +92,7 @@ private:
         use.interrupts |= interrupts;
     }
     int RoutineOfEntry(int entry) const;
-    bool IsTableRow(int address) const; // whether it can be part of a jump table
+    bool IsTableRow(int address) const; // true if its instruction can be part of a jump table
     const TReach &Call(int address, const TEntry &target, TReach &reach);
     int OwnerAfterCall(int routine) const;
     void AddRecursion(int call, int target);
@@ -128,7 +130,8 @@ TWalk::TState TWalk::StateAfter(const TLinkedProgram::TStep &step, TState state)
         state.w = target;
     else if (!isBit && !isTest && !isStore && !isClear)
         state.w = -1;
-    // Storing the program's W saves it. Only code in assembler does this directly.
+    // Storing W saves the program's value. Only code in assembler does this directly: C code
+    // calls ISR_SaveData.
     if (isStore) state.owners &= ~Program;
     if (target != m_Program.chip.enableRegister || isTest) return state;
     if (isBit)
@@ -146,8 +149,8 @@ TWalk::TState TWalk::StateAfter(const TLinkedProgram::TStep &step, TState state)
     return state;
 }
 
-// Interrupt functions in C call ISR_SaveData first and ISR_RestoreData last. Returns whose values W and the
-// flags contain after a call of one of these two routines; 0 for all other routines.
+// Interrupt functions in C call ISR_SaveData first and ISR_RestoreData last. For these two routines, returns
+// whose values W and the flags contain after the call. Returns 0 for all other routines.
 int TWalk::OwnerAfterCall(int routine) const {
     const auto *called = RoutineAt(routine);
     if (!called || called->isFromC) return 0;
@@ -207,7 +210,8 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
         const std::string &name = step.instruction->mnemonic;
         const int target = step.operands.first;
         if ((state.owners & Program) && ChangesWOrFlags(step)) reach.NoteDamage({address});
-        if ((state.owners & Interrupt) && name == "RETI") reach.NoteDamage({address}); // not restored
+        // The interrupt ends, but the program's values have not been restored.
+        if ((state.owners & Interrupt) && name == "RETI") reach.NoteDamage({address});
         if (name.starts_with("RET")) {
             reach.returns = true;
             reach.endsInterrupt |= name == "RETI";
@@ -225,7 +229,7 @@ const TWalk::TReach &TWalk::Follow(const TEntry &entry) {
             }
             const int owner = state.owners ? OwnerAfterCall(target) : 0;
             const TReach &callee = Call(address, {target, state.enabled, owner ? 0 : state.owners}, reach);
-            if (state.owners & owner) reach.NoteDamage({address}); // saved or restored twice
+            if (state.owners & owner) reach.NoteDamage({address}); // values saved or restored twice
             if (callee.returns) go(address + 1, {callee.enabled, owner ? owner : callee.owners, -1});
         } else {
             const TState next = StateAfter(step, state);
@@ -295,8 +299,8 @@ std::string TWalk::Names(const TEntry &entry, std::size_t kind) const {
     return names;
 }
 
-// Returns the routine to which the code at an entry jumps, or "entry" if there is other code. Instructions
-// that select the page may precede the jump.
+// Returns the routine to which the code at an entry jumps, or "entry" itself if the code does anything else.
+// Instructions that select the page may precede the jump.
 int TWalk::RoutineOfEntry(int entry) const {
     for (int address = entry;; ++address) {
         const auto step = m_Program.code.find(address);
@@ -312,15 +316,16 @@ std::string TWalk::NameOf(int entry) const {
     return routine ? routine->name : Format("0x%04X", static_cast<unsigned>(entry));
 }
 
-// Returns TReach::damage for an interrupt function in C, and nothing for one in assembler, which may save W
-// and the flags in another way.
+// Returns TReach::damage for an interrupt function in C. Returns nothing for an interrupt function in
+// assembler, because it may save W and the flags in another way.
 std::vector<int> TWalk::DamageInC(const TEntry &entry) const {
     const auto *routine = RoutineAt(RoutineOfEntry(entry.address));
     return routine && routine->isFromC ? m_Known.at(entry).damage : std::vector<int>();
 }
 
-// Warns of routines whose variables an interrupt may overwrite: the interrupt may call the routine while the
-// program is executing it, or while the program is executing another routine with the same variables.
+// Warns if an interrupt may overwrite variables that the program is using, because the interrupt can call a
+// routine that the program is executing. The runtime routines for "*", "/" and "%" are treated as one
+// routine, because they store their operands in the same memory.
 void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const TWalk &handler, int interrupt,
                        std::vector<TCallWarning> &warnings) {
     std::set<std::string> reported;

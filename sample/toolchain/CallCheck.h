@@ -17,8 +17,8 @@ struct TLinkedProgram {
     struct TRoutine {
         std::string name;
         bool isFromC = false;
-        // Identifies the memory that contains the routine's variables. Routines with the same text overwrite
-        // each other's variables. "": the routine has no variables.
+        // Identifies the memory that contains the routine's variables. Routines with the same value overwrite
+        // each other's variables. "" if the routine has no variables.
         std::string variableMemory = {};
     };
     TChipFile chip; // contains only the interrupts for which the program has code
@@ -33,7 +33,7 @@ struct TLinkedProgram {
 };
 
 struct TCallWarning {
-    // Addresses of the instruction that causes the problem and of the calls that lead there, innermost first.
+    // Addresses of the instruction that causes the problem and of the calls that lead to it, innermost first.
     std::vector<int> calls;
     std::string text;
 };

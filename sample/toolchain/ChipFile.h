@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// An interrupt can occur while all "enabling" bits are set in the interrupt enable register, and at least one
-// of the "others" if there are any.
+// An interrupt can only occur while all bits of "enabling" are set in the interrupt enable register. If
+// "others" is not 0, at least one of its bits must be set there, too.
 struct TInterrupt {
     int entry = 0;
     int enabling = 0, others = 0;

@@ -12,8 +12,8 @@ struct TSourceError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// Returns the value of an expression: numbers, names, "$" (the current address), "+", "-" and parentheses,
-// and "low(address)" or "high(address)" for one byte of an address. "lookUp" returns the values of names and
-// of "$". Throws TSourceError.
+// Returns the value of an expression. It may contain numbers, names, "$" (the current address), "+", "-" and
+// parentheses, and "low(address)" or "high(address)" for one byte of an address. "lookUp" returns the values
+// of names and of "$". Throws TSourceError if the expression is invalid.
 using TLookUp = std::function<TValue(const std::string &name)>;
 TValue Evaluate(std::string_view text, const TLookUp &lookUp);

@@ -38,7 +38,7 @@ struct TMemory {
 
     // Returns the address that is reported to the IDE as the start of the free memory. The free bytes may be
     // in several gaps, but the IDE treats all memory below this address as used, and all memory above it as
-    // free. So there are as many free bytes above this address as in the largest gap.
+    // free. Above the returned address, there are as many free bytes as in the largest gap.
     std::uint32_t StartOfFreeMemory() const {
         std::uint32_t at = std::min(start + size, AddressCount), free = 0;
         while (FindRoom(free + 1))
@@ -132,12 +132,13 @@ private:
     TMemory m_Rom, m_Ram;
     TLinkedProgram m_Program; // for CheckCalls()
     std::deque<TInput> m_Inputs;
-    std::vector<TObject> m_Members;         // members of all libraries that the program does not need so far
+    std::vector<TObject> m_Members;         // library members that the program has not needed yet
     std::map<std::string, TLabel> m_Labels; // by lower-case name
     std::map<std::uint32_t, std::pair<const TInput *, const TWord *>> m_Code;
     std::string m_Messages, m_Conflicts, m_ListingChanges;
-    std::set<std::string> m_Reported; // messages so far: a line may use a missing name several times
-    // Set by the first error about a jump that is out of reach. Further such errors are not reported.
+    std::set<std::string> m_Reported; // prevents repeated messages about the same line
+    // True after the first error about a jump that cannot reach its target. Further errors of this kind
+    // are not reported.
     bool m_IsTooLong = false;
 };
 
@@ -157,7 +158,7 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
     TInput &input =
         m_Inputs.emplace_back(TInput{path, object, std::vector<std::uint32_t>(object.segments.size())});
     for (TSymbol &symbol : input.object.labels) {
-        // Each C source has a start routine with this name, so a number is added.
+        // Each C source has a start routine with this name, so a number is added to make the name unique.
         if (symbol.name == "init?") symbol.name += std::to_string(m_Inputs.size());
         const auto [label, isNew] = m_Labels.try_emplace(Lowered(symbol.name), TLabel{&input, &symbol});
         if (isNew) continue;
@@ -166,8 +167,8 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
     }
 }
 
-// Reports an error if two sources define the same C name. A function of the program may replace one of a
-// library, and two assembler sources may use the same label.
+// Reports an error if two sources define the same C name. But a function of the program may replace a library
+// function, and two assembler sources may use the same label.
 void TLinker::CheckRedefinition(const TLabel &first, const TLabel &second) {
     const std::string &location = first.symbol->location, &other = second.symbol->location;
     const std::string &source = first.input->object.files[0], &otherSource = second.input->object.files[0];
@@ -201,7 +202,7 @@ void TLinker::ReadInput(const std::string &name) {
     }
 }
 
-// Adds the library members that define missing names, then the members that those need, and so on.
+// Adds the library members that define missing names, then the members that these members need, and so on.
 void TLinker::TakeLibraryMembers() {
     std::set<std::string> missing;
     for (std::size_t i = 0; i < m_Inputs.size(); ++i) {
@@ -223,8 +224,8 @@ void TLinker::TakeLibraryMembers() {
 }
 
 // Reports names in assembler sources that belong to the runtime library. Compiled code uses these names
-// without "_": if an assembler source defined its own "op1", C functions would write their results there, and
-// to the bytes after it.
+// without "_": if an assembler source defined its own "op1", C functions would write their results to this
+// variable and to the bytes after it.
 void TLinker::CheckRuntimeNames() {
     for (const TInput &input : m_Inputs) {
         if (!IsCSource(input.object.files[0])) continue;
@@ -292,8 +293,8 @@ void TLinker::PlaceCode(const TInput &input, const TSegment &segment, std::uint3
     }
 }
 
-// Places segments with a fixed address first, and the others in the gaps. Tables come last, because CALL need
-// not reach them.
+// Places segments with a fixed address first, then the other segments in the gaps. Tables come last, because
+// CALL does not have to reach them.
 void TLinker::PlaceSegments() {
     enum TTurn { Fixed, Free, Tables };
     for (const TTurn turn : {Fixed, Free, Tables})
@@ -355,8 +356,8 @@ void TLinker::FillInAddresses() {
             for (TWord &word : segment.words) {
                 for (const TFixup &fixup : word.fixups)
                     FillIn(input, word, fixup);
-                // The assembler's listing does not contain the final addresses, so these words are written to
-                // another file.
+                // The assembler's listing does not contain the final addresses, so the words that contain
+                // addresses are written to a separate file.
                 if (!word.fixups.empty())
                     m_ListingChanges +=
                         Format("%04X%s %04X - ", listed, segment.address ? "" : "r", word.code) + word.text +
@@ -366,8 +367,8 @@ void TLinker::FillInAddresses() {
         }
 }
 
-// Returns true if a C label belongs to a function. After the name it has only the number for its capitals,
-// and "?s" if the function is static.
+// Returns true if a C label belongs to a function. The label of a function consists of its name, a number if
+// the name contains capitals, and "?s" if the function is static.
 static bool IsFunction(std::string_view label) {
     if (label.ends_with("?s")) label.remove_suffix(2);
     const auto mark = label.find_first_of("?@");
@@ -375,8 +376,8 @@ static bool IsFunction(std::string_view label) {
            (label[mark] == '?' && label.find_first_not_of("0123456789ABCDEF", mark + 1) == label.npos);
 }
 
-// Returns true for a program that was translated from the output of another compiler: all labels are
-// addresses such as "_L1F". The other compiler has checked the calls already.
+// Returns true for a program that was translated from the output of another compiler. Each label in such a
+// program consists of "_L" and its address, such as "_L1F". The other compiler has already checked the calls.
 static bool IsTranslation(const TInput &input) {
     const auto &labels = input.object.labels;
     return !labels.empty() && std::ranges::all_of(labels, [&](const TSymbol &symbol) {
@@ -384,7 +385,8 @@ static bool IsTranslation(const TInput &input) {
     });
 }
 
-// Returns the warnings of CheckCalls(). Each warning names the innermost call in one of the user's sources.
+// Returns the warnings of CheckCalls(). Each warning is reported for the innermost call that is in one of
+// the user's sources.
 std::string TLinker::CallWarnings() {
     if (m_Inputs.size() == 1 && IsTranslation(m_Inputs[0])) return {};
     for (const auto &[address, owner] : m_Code) {
@@ -473,7 +475,7 @@ void TLinker::WriteSourceLines() {
     const auto main = m_Labels.find("_main");
     const auto begin = main == m_Labels.end() ? m_Code.end() : m_Code.find(main->second.Address());
     for (auto [address, owner] : m_Code) {
-        // After a reset the debugger shows main, even if the linker has added the jump at address 0.
+        // After a reset, the debugger shows main, even if the linker has added the jump at address 0.
         if (address == 0 && owner.first->path.empty() && begin != m_Code.end()) owner = begin->second;
         if (owner.first->path.empty() || owner.second->line == 0) continue;
         auto &runs = sources[owner.first->object.files[owner.second->file]];

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Reads a line such as "ADDWF 00 0011 dfff ffff": the digits are the opcode, each letter stands for an
-// operand, and the last letter for the first operand.
+// Reads a line such as "ADDWF 00 0011 dfff ffff". The digits are the opcode, and each letter stands for the
+// bits of one operand. The last letter belongs to the first operand.
 std::optional<TCoeEntry> ReadInstruction(std::string_view line) {
     TCoeEntry entry;
     const auto nameEnd = std::min(line.find(' '), line.size());

@@ -112,7 +112,8 @@ bool ReadItem(std::string_view line, TObject &object) {
     return fields.Good();
 }
 
-// Checked after reading, because values may refer to segments that follow later in the file.
+// Returns false if a value refers to a segment that does not exist. Call this after reading the whole file,
+// because values may refer to segments that follow later.
 bool SegmentsExist(const TObject &object) {
     auto exists = [&](const TValue &value) {
         return value.segment < static_cast<int>(object.segments.size());

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// The simulator's core with a compiled C program.
+// The simulator's core, which runs a compiled C program.
 class TCMachine {
 public:
     explicit TCMachine(bool isBanked) {
@@ -20,8 +20,8 @@ public:
         Core.DPH = Core.DPL + 1;
     }
 
-    // Resets the chip and runs the program until the endless loop after main. If interval is not 0, an
-    // interrupt occurs each time after this number of instructions.
+    // Resets the chip and runs the program until it reaches the endless loop after main. If "interval" is not
+    // 0, an interrupt occurs each time this number of instructions has been executed.
     void RunToEnd(int interval = 0) {
         Core.FPlane.fill(0xA5); // the program itself has to clear the memory
         Core.FPlane[TCore::STATUS] = Core.FPlane[TCore::PCLATH] = 0;

@@ -317,7 +317,8 @@ inline const TCProgram CPrograms[] = {
      "0F160A07"},
 };
 
-// For chips with RAM banks: registers in four banks, and the constant at the start of each new project.
+// A program for chips with RAM banks. It uses registers in four banks, and contains the constant with which
+// each new project begins.
 inline const TCProgram BankedProgram = {"registers in four banks", R"(
             #include <htc.h>
 

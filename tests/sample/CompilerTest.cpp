@@ -22,7 +22,7 @@ namespace {
 
 const std::string Program = PROGRAM_FOLDER "/", Tools = Program + "Library/CHIPLIB/";
 
-// File names and texts. Sources without ".asm" in their name are in C.
+// The file name and text of each source. Sources without ".asm" in their name are in C.
 using TSources = std::vector<std::pair<std::string, std::string>>;
 
 // A C project that is built with the response files of the IDE and run on the simulator's core.
@@ -106,7 +106,7 @@ public:
 
     void ExpectVariables() { ExpectCVariables(m_Machine, m_Debug + "p.cfn", m_Debug + "p.dlst", "*home"); }
 
-    // Returns the content of a file of the build, without the path of the project folder.
+    // Returns the content of a file that the build has written, without the path of the project folder.
     std::string Read(const std::string &name) {
         std::string text = ReadWholeFile(m_Debug + name).value_or("(no file)");
         for (auto at = text.find(m_Folder.Path); at != text.npos; at = text.find(m_Folder.Path))
@@ -587,7 +587,8 @@ private:
     TVariable m_Variables{m_Tree};
 };
 
-// The sample projects work as their comments say, and the debugger shows it.
+// The comments in the sample projects state which values the programs compute. The debugger must show
+// the same values.
 TEST(CSamples, WeatherStationComputesTheValuesInItsComments) {
     TDebugSession session("WeatherStation", "Corvo01");
     session.Compiler = "C";
@@ -680,7 +681,7 @@ TEST(CSamples, TheTrafficLightLetsPeopleCross) {
     for (int i = 0; i < 9; ++i) {
         session.Go();
         lamps << QString::number(session.Register(6), 16);
-        session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, i == 1); // the button
+        session.Simulator.WriteMemory(TMemorySpace::FPlane, 5, i == 1); // presses the button once
     }
     EXPECT_EQ(lamps.join(' '), "14 14 12 11 21 11 13 14 14");
 }

@@ -34,7 +34,8 @@ protected:
         QTest::qWait(100);
     }
 
-    // Saves a picture with only 16 shades of red, green and blue, which reduces the file to a third.
+    // Saves a picture with only 16 shades of red, green and blue, which reduces the file to a third
+    // of its size.
     static void Save(QImage picture, const QString &name) {
         for (int y = 0; y < picture.height(); ++y)
             for (int x = 0; x < picture.width(); ++x) {

@@ -20,11 +20,12 @@ namespace {
 
 const std::string Program = PROGRAM_FOLDER "/";
 
-// Programs that are compiled by the external compiler with the command file of the IDE. They run on a
-// simulated chip that only gets the HEX file.
+// A program that the external compiler builds with the IDE's command file. It runs on a simulated chip that
+// only receives the HEX file.
 class TPiccProject {
 public:
-    // Copies the compiler and replaces some of its files by the chip's, as the IDE does during a build.
+    // Copies the compiler and replaces some of its files with those of the chip, as the IDE does
+    // during a build.
     TPiccProject() {
         std::filesystem::create_directory(m_Debug);
         for (const char *folder : {"include", "lib", "dat"})
@@ -142,7 +143,7 @@ private:
                 page = address / 0x800;
             before = name;
             if (isReadBack && isJump) {
-                name = "L" + name; // has a complete address
+                name = "L" + name; // this jump contains a complete address
                 operands.first += 0x800 * page;
             }
             m_Machine.Core.SetInstruction(address, *FindInstruction(name), operands.first, operands.second,
@@ -376,7 +377,8 @@ TEST(Picc, TheDebuggerFollowsPointersAndConstants) {
     project.ExpectVariables();
 }
 
-// The debugger's table does not distinguish blocks, or constants of several functions with the same name.
+// The debugger's table cannot distinguish variables with the same name in several blocks, or constants with
+// the same name in several functions.
 TEST(Picc, AmbiguousLocalNamesHaveNoAddress) {
     TPiccProject project;
     project.Write("main.c", R"(char i = 1, out;
@@ -392,8 +394,8 @@ void main(void) { const char text[] = "xyz"; first(); { char i = 2; out = text[i
         EXPECT_TRUE(Contains(table, line)) << line << table;
 }
 
-// Programs that read the HEX file use the map to find gaps: there is an empty cell before every word that
-// does not follow another word.
+// Programs that read the HEX file use the map to find gaps. So the map must contain an empty cell before
+// every word that does not follow another word.
 TEST(Picc, TheCellMapShowsEveryGap) {
     TPiccProject project;
     project.Write("main.c", "const char a[3] @0x400 = {1, 2, 3};\nconst int b @0xFFE = 4;\n"

@@ -16,7 +16,7 @@ namespace {
 
 const std::string Tools = PROGRAM_FOLDER "/Library/CHIPLIB/";
 
-// Runs the tools within the test's process, so that sanitizers check them, and in a temporary folder.
+// Runs the tools in a temporary folder. They run in the process of the test, so that sanitizers check them.
 class Toolchain : public testing::Test {
 protected:
     std::string Read(const std::string &name) { return ReadWholeFile(m_Folder + name).value_or("(no file)"); }
@@ -218,7 +218,8 @@ TEST_F(Toolchain, AWarningDoesNotStopTheBuild) {
               "a.asm(1): Error: no instruction table for the chip \"Falx99\"\n");
 }
 
-// The build passes many options, ends lines with CR LF, and writes names of sources in any letter case.
+// The build passes many options, uses CR LF as line endings, and writes the names of sources in
+// any letter case.
 TEST_F(Toolchain, AcceptsTheResponseFilesOfTheBuild) {
     std::filesystem::create_directories(m_Folder + "DEBUGFILE");
     Write("Main.ASM", ".include \"regs.INC\"\n.case on \nloop:\n\tbsf port,RAMBANKS-1\n\tnop\n\tgoto loop\n");

@@ -10,7 +10,7 @@
 #include <string>
 
 // Converts the debug files of a small program. Set the content of the input files, call Run(), and check the
-// output. An input file with an empty text is left out.
+// output. Input files without content are left out.
 struct Conversion {
     std::string Sources = "-src C:\\work\\main.c \n-src C:\\work\\Tools.c \n";
     std::string Sdb, Sym, Lst, Startup;

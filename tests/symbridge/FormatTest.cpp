@@ -49,7 +49,7 @@ bool IsFunction(const std::string &line) {
            IsNumber(fields.GetAt(2), 16) && fields.GetAt(3) == "{";
 }
 
-// Returns the first line of a variable table that has a wrong format, or "" if there is none.
+// Returns the first malformed line of a variable table, or "" if there is none.
 std::string BrokenCfnLine(const std::string &table) {
     int level = 0;
     bool inFunction = false;
@@ -79,7 +79,7 @@ bool IsBlockHeader(const TFields &fields) {
     return fields.GetCount() == 4 && fields.GetAt(1) == "FILE" && fields.GetAt(3) == "{";
 }
 
-// Returns the first line of a source correlation that has a wrong format, or "" if there is none.
+// Returns the first malformed line of a source correlation, or "" if there is none.
 std::string BrokenScdLine(const std::string &correlation) {
     const auto lines = LinesOf(correlation);
     std::uint32_t files = 0, lastLine = 1;

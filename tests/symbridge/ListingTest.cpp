@@ -21,7 +21,7 @@ std::string RecordsOf(const std::string &body) {
 TEST(SymbridgeListing, FindsTheCodeOfEachSourceLine) {
     const std::string end = "9 0020 __end_of_main:\n";
     const std::pair<std::string, std::string> cases[] = {
-        // the code of the last line is only stored when the end label of the function follows
+        // the code of the last line is only stored if the end label of the function follows
         {"2 ;main.c: 7: a\n3 3A0 0008 return\n" + end, "0 00000007 03A0 03A0\n}\n"},
         {"2 ;main.c: 7: a\n3 3A0 0008 return\n", "}\n"},
         // "decf" is a mnemonic, not a hexadecimal program word
@@ -31,7 +31,7 @@ TEST(SymbridgeListing, FindsTheCodeOfEachSourceLine) {
          "9 13 0008 x\n" +
              end,
          "0 00000007 0010 0010\n0 00000008 0011 0013\n}\n"},
-        // a line marker before the first instruction; the label "read_line2:" is no line marker
+        // a line marker before the first instruction; the label "read_line2:" is not a line marker
         {"2 \tline\t7\n3 0010 read_line2:\n4 10 0008 x\n" + end, "0 00000007 0010 0010\n}\n"},
         // only the remark at the start of the function contains the line number
         {"2 ;;\t\tline 7 in file \"main.c\"\n3 10 0008 x\n" + end, "0 00000007 0010 0010\n}\n"},

@@ -32,7 +32,7 @@ TEST(SymbridgeTypes, ConvertsTypeCodes) {
         {"`DC[4]*c", "const char[4]*"},
         {"`Vuc", "BYTE"},
         {"`[2]VEui", "UINT[2]"},
-        {"`*.25DCuc", "BYTE*"}, // its value shows whether it points to a constant
+        {"`*.25DCuc", "BYTE*"}, // no "const": the pointer's value shows whether it points to a constant
         {"`DC[2]*.4DCc", "const char[2]*"},
         {"`VE12", "UINT"}, // a volatile enumeration
         {"`[4]VEE12", "BYTE[4]"},
@@ -145,7 +145,7 @@ TEST(SymbridgeTypes, DetectsOneBytePointersByTheSizeOfAVariable) {
 }
 
 // The "const" of a pointer belongs to the data that it points to. The name of the structure begins with "I",
-// because the type code of an interrupt function also does.
+// because the type code of an interrupt function also begins with "I".
 TEST(SymbridgeTypes, PointersInAStructureKeepTheirConst) {
     EXPECT_TRUE(Contains(GlobalsOf("\"1 main.c\n[s Item 0 4 `DC*c 0 text 2 0 `DC*Item 0 next 2 2 ]\n"
                                    "[v _menu `Item 0 0 4\n",

@@ -49,7 +49,8 @@ std::string AssemblerSource(const TProgram &program, const TMachineCode &code,
     text.Line("", ".code");
     for (const TInstruction &instruction : code.instructions)
         text.Code(instruction);
-    // These come last, because ".org" and ".table" begin segments that contain all code after them.
+    // Tables and vectors come last, because ".org" and ".table" begin segments that contain all
+    // code after them.
     for (const auto *placed : {&code.tables, &code.vectors})
         for (const TPlacedCode &part : *placed) {
             text.Line("",

@@ -4,9 +4,10 @@
 
 namespace fenncc {
 
-// Sets W to the byte, plus 1 if the previous bytes left a carry or borrow. The next instruction must add or
-// subtract W. If the byte is 255, the sum of 256 does not fit into W. In this case, the generated code skips
-// the next instruction, which would change neither the target nor the carry.
+// Loads W with the byte, plus 1 if the previous bytes left a carry or borrow. The next instruction must be
+// the one that adds or subtracts W. If the byte is 255, the sum of 256 does not fit into W. The generated
+// code then skips the next instruction, because adding or subtracting 256 would change neither the target
+// nor the carry.
 void TByteCode::LoadWithCarry(const TByte &byte, bool isBorrow) {
     const std::string skip = isBorrow ? "btfss" : "btfsc", skipNot = isBorrow ? "btfsc" : "btfss";
     Load(byte);
@@ -36,7 +37,7 @@ void TByteCode::Copy(const TValue &from, const TValue &to) {
         inW = byte.text;
         Emit("movwf", to.Text(i));
     }
-    for (int i = size; i < to.size; ++i) { // the remaining bytes get the sign
+    for (int i = size; i < to.size; ++i) { // fills the remaining bytes with the sign bit
         Emit("clrf", to.Text(i));
         Emit("btfsc", to.Text(size - 1) + ",7");
         Emit("decf", to.Text(i) + ",F");
@@ -85,7 +86,7 @@ void TByteCode::Combine(const std::string &op, const TValue &target, const TValu
 void TByteCode::Shift(const TValue &target, const TValue &count, bool toRight) {
     auto once = [&] {
         if (toRight && target.isSigned)
-            Emit("rlf", target.Text(target.size - 1) + ",W"); // the sign bit is kept
+            Emit("rlf", target.Text(target.size - 1) + ",W"); // copies the sign bit to the carry
         else
             Emit("bcf", Carry);
         for (int i = 0; i < target.size; ++i)
@@ -131,7 +132,7 @@ void TByteCode::JumpIfEqual(const TValue &a, const TValue &b, int size, bool whe
     for (int i = 0; i < size; ++i) {
         const TByte left = a.Byte(i), right = b.Byte(i);
         if (left.number >= 0 && left.number == right.number) continue;
-        if (left.number >= 0 && right.number >= 0) { // never equal
+        if (left.number >= 0 && right.number >= 0) { // two different constants
             if (!when) Goto(label);
             return EmitLabel(end);
         }

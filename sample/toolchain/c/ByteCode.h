@@ -35,7 +35,7 @@ struct TValue {
     bool IsSame(const TValue &other) const {
         return !isLiteral && !other.isLiteral && label == other.label && number == other.number;
     }
-    bool Overlaps(const TValue &other) const { // only for registers
+    bool Overlaps(const TValue &other) const { // both values must be in registers
         return label == other.label && number < other.number + other.size && other.number < number + size;
     }
 };
@@ -43,7 +43,7 @@ struct TValue {
 inline const TValue Fsr{false, "FSR", 0, 1, false};
 inline const std::string Carry = "STATUS,CARRY", Zero = "STATUS,ZERO";
 
-// At the end of its scope, frees the temporary locations that were allocated since its construction.
+// Its destructor frees the temporary locations that have been allocated since its construction.
 class TTemporaries {
 public:
     explicit TTemporaries(int &taken) : m_Taken(taken), m_Before(taken) {}

@@ -15,7 +15,8 @@ using namespace fenncc;
 
 namespace {
 
-// "-I first;second" names several folders.
+// Returns the project folder and the folders of all "-I" options. An option may name several
+// folders: "-I first;second".
 std::vector<std::string> IncludeFolders(const TToolArguments &options) {
     std::vector<std::string> folders = {options.Value("--project-dir")};
     if (const auto lists = options.values.find("-I"); lists != options.values.end())
@@ -44,7 +45,7 @@ int Compile(const TToolArguments &options) {
         if (const auto definitions = options.values.find("-D"); definitions != options.values.end())
             for (const std::string &definition : definitions->second)
                 preprocessor.Define(definition);
-        // Chips with four RAM banks are named by "-c", others by "--cpu".
+        // The option "-c" names a chip with four RAM banks, and "--cpu" any other chip.
         const std::string bankedChip = options.Value("-c");
         if (!bankedChip.empty()) preprocessor.Define("_" + bankedChip);
         TProgram program;

@@ -239,8 +239,8 @@ void TExpressionCode::Call(TExpressionRef e) {
 TValue TExpressionCode::Assign(TExpressionRef e) {
     const TValueLocation location = LocationOf(*e.left);
     if (location.space == TValueLocation::Direct && location.width == 0) {
-        // A register of the chip (without a label) must not contain intermediate results, so a value is only
-        // computed in it if this takes one instruction: "x = x op y".
+        // A register of the chip, which has no label, must not contain intermediate results. So a value is
+        // only computed directly in the register if this takes a single step: "x = x op y".
         const TExpression *value = e.right;
         while (value->kind == TKind::Convert)
             value = value->left;
@@ -268,7 +268,7 @@ void TExpressionCode::Do(TExpressionRef e) {
     } else if (e.kind == TKind::Post || e.kind == TKind::Comma) {
         if (e.kind == TKind::Comma) Do(*e.left);
         Do(*e.right);
-    } else if (e.type->Size() > 0) { // reading a register can have an effect
+    } else if (e.type->Size() > 0) { // reads the value, because reading a register can have side effects
         ValueOf(e, e.type->Size());
     }
 }
@@ -280,7 +280,7 @@ void TExpressionCode::JumpIf(TExpressionRef e, bool when, const std::string &lab
     if (e.IsNumber()) {
         if ((e.number != 0) == when) Goto(label);
     } else if (IsLogic(e.op)) {
-        const bool isDecided = e.op == "||"; // a first operand with this value decides the result
+        const bool isDecided = e.op == "||"; // if the first operand has this value, it decides the result
         const std::string end = NewLabel();
         JumpIf(*e.left, isDecided, isDecided == when ? label : end);
         JumpIf(*e.right, when, label);
@@ -320,7 +320,7 @@ void TExpressionCode::Compare(TExpressionRef e, bool when, const std::string &la
         !a.isLiteral)
         return JumpIfFlag(a.Text(type.size - 1) + ",7", when == (e.op == "<"), label);
 
-    const bool isSwapped = e.op == ">" || e.op == "<="; // "a > b" is "b < a"
+    const bool isSwapped = e.op == ">" || e.op == "<="; // "a > b" is compiled as "b < a"
     const bool isLess = e.op == "<" || e.op == ">";
     JumpIfLess(isSwapped ? b : a, isSwapped ? a : b, type.size, type.isSigned, when == isLess, label);
 }

@@ -11,9 +11,9 @@ struct TValueLocation {
     enum TSpace { Direct, Pointed, RPlane, Rom };
     TSpace space = Direct;
     TValue registers;                     // set if the address is known
-    const TExpression *pointer = nullptr; // otherwise: computes the address at each access
+    const TExpression *pointer = nullptr; // otherwise, this expression computes the address
     std::int64_t offset = 0;              // added to the pointer
-    int bit = 0, width = 0;               // position and size of a bit or bit field; width 0: whole bytes
+    int bit = 0, width = 0; // position and size of a bit or bit field; the width is 0 for whole bytes
 
     // Returns true if a pointer only reaches this location while bit 7 of STATUS is set.
     bool IsInUpperBanks() const { return !pointer && registers.label.empty() && registers.number >= 0x100; }
@@ -25,10 +25,10 @@ protected:
     // ---- Locations
     TValueLocation LocationOf(TExpressionRef e);
     static TValueLocation LocationOf(const TVariable &variable);
-    // Returns the location with the size and sign of a value of this type.
+    // Returns the same location with the size and signedness of this type.
     static TValueLocation OfType(TValueLocation location, const TType &type);
-    // For locations that are accessed through a pointer register. Point() sets this register to the first
-    // byte, and NextByte() moves it to the next one.
+    // Some locations are accessed through a pointer register. Point() sets this register to the first byte of
+    // the location, and NextByte() moves it to the next byte.
     void Point(const TValueLocation &location);
     void NextByte(const TValueLocation &location);
     void LoadByte(const TValueLocation &location, int index);
@@ -49,7 +49,7 @@ protected:
     void CallRuntime(const std::string &routine, TExpressionRef e, int size, const TValue &target);
     TValue Assign(TExpressionRef e);
     void Call(TExpressionRef e);
-    void Do(TExpressionRef e); // evaluates it only for its side effects
+    void Do(TExpressionRef e); // evaluates the expression only for its side effects
 
     // ---- Conditions: jump to the label if the result is "when"
     void JumpIf(TExpressionRef e, bool when, const std::string &label);

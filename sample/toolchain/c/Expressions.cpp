@@ -40,8 +40,8 @@ void TExpressions::CheckMemory(TOperand value, const TType *type) {
                         : "this lies in the RAM; the pointer is declared for \"const\", which is the ROM");
 }
 
-// Reports addresses above 0xFF for pointers to the RAM, which have one byte. Such registers can only be
-// accessed by name.
+// Reports addresses above 0xFF in pointers to the RAM, which have only one byte. Registers at such addresses
+// can only be accessed by name.
 void TExpressions::CheckReach(TOperand value, const TType *type) {
     std::int64_t last = value->IsNumber() ? value->number : 0;
     const TVariable *variable = value->kind == TKind::Number ? value->variable : nullptr;
@@ -50,7 +50,7 @@ void TExpressions::CheckReach(TOperand value, const TType *type) {
         Fail(value, Format("no pointer reaches 0x%llX", static_cast<long long>(last)));
 }
 
-// Converts a value to the type of a variable, parameter or result, and checks it as for "target = value".
+// Converts a value to the type of a variable, parameter or result, and checks it like an assignment.
 TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
     const TType *from = value->type;
     if (type->kind == TType::Structure || from->kind == TType::Structure) {
@@ -86,8 +86,8 @@ TOperand TExpressions::Calculation(const std::string &op, TOperand left, TOperan
     const bool arePointers = isLeft && isRight && IsComparison(op);
     if ((isLeft || isRight) && !arePointers) return PointerCalculation(op, left, right);
 
-    // Operands that are smaller than int are converted to int, then both to the larger type, or to the
-    // unsigned one if they have the same size.
+    // Operands that are smaller than int are converted to int. Then both operands are converted to the larger
+    // type, or to the unsigned type if both have the same size.
     const auto typeOf = [this](TOperand e) {
         const int width = FieldWidth(*e);
         const bool isSmall = e->type->bytes < 2 || (width > 0 && width < 16);

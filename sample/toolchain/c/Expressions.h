@@ -84,7 +84,8 @@ protected:
     [[noreturn]] static void Fail(TOperand at, const std::string &text) {
         throw TCompileError(at->position, text);
     }
-    // Throws an error if the type is a structure without a definition. Its name may be misspelt.
+    // Throws an error if the type is a structure without a definition, for example because its
+    // name is misspelt.
     static void CheckMembers(const TType *type, TPosition position) {
         if (!type || type->kind != TType::Structure || type->structure->isComplete) return;
         const std::string &name = type->structure->name;

@@ -8,7 +8,7 @@ namespace fenncc {
 
 namespace {
 
-constexpr int CommonRam = 0x70; // chips with RAM banks: from this address on, all banks share the same memory
+constexpr int CommonRam = 0x70; // on chips with RAM banks, all banks share the memory from here on
 
 class TGenerator : private TExpressionCode {
 public:
@@ -28,7 +28,7 @@ private:
     void Function(const TFunction &function);
     void Constants(const TVariable &variable);
     void Startup();
-    void Reserve(const TVariable &variable); // a variable with a fixed address
+    void Reserve(const TVariable &variable); // for variables with a fixed address
 
     const TProgram &m_Program;
     const TFunction *m_Function = nullptr;
@@ -133,7 +133,7 @@ void TGenerator::Initialize(const TVariable &variable) {
         location.bit = part.bit;
         location.width = part.type->kind == TType::Bit ? 1 : part.width;
         const bool isZero = part.value->IsNumber() && part.value->number == 0;
-        if (isZero && variable.type->kind > TType::Pointer) continue; // the variable is cleared as a whole
+        if (isZero && variable.type->kind > TType::Pointer) continue; // the variable has already been cleared
         if (location.width == 0)
             ComputeInto(*part.value, location.registers);
         else
@@ -214,7 +214,8 @@ TMachineCode TGenerator::Run() {
         if (!function.body) continue;
         Function(function);
         if (function.name != "main") continue;
-        // The debugger shows main after a reset, although the startup code runs before main.
+        // The jump to the startup code has the source position of main, so that the debugger shows main
+        // after a reset.
         m_Code.vectors.push_back({0, {{"", "goto", "startup", function.position}}});
     }
     m_Position = {};

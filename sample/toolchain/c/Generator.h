@@ -10,11 +10,11 @@ struct TInstruction {
     TPosition position;
 };
 
-// RAM for a variable.
+// The RAM that is reserved for a variable.
 struct TReserved {
     std::string label;
     int bytes;
-    int address = 0; // fixed address, for TMachineCode::placed
+    int address = 0; // fixed address, only used in TMachineCode::placed
 };
 
 // Code outside of functions: the jumps at fixed addresses, and the constants.
@@ -25,7 +25,7 @@ struct TPlacedCode {
 
 struct TMachineCode {
     std::vector<TInstruction> instructions;
-    std::vector<std::size_t> parts; // indexes of the first instructions of functions and routines
+    std::vector<std::size_t> parts; // index of the first instruction of each function or routine
     std::vector<TReserved> ram;     // variables; the start routine clears the first clearedBytes bytes
     int clearedBytes = 0;
     std::vector<TReserved> placed;    // variables with fixed addresses

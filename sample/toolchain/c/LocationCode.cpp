@@ -7,7 +7,7 @@
 
 namespace fenncc {
 
-static constexpr int PointerBank = 0x80;          // from here on, RAM is accessed through pointers
+static constexpr int PointerBank = 0x80;          // RAM from this address on is accessed through pointers
 static const std::string UpperBanks = "STATUS,7"; // selects the upper two RAM banks for pointers
 static const TValue TablePointer{false, "DPL", 0, 2, false};
 
@@ -43,7 +43,7 @@ TValueLocation TExpressionCode::LocationOf(TExpressionRef e) {
             location.registers.number += e.member->offset;
         location.bit = e.member->bit;
         location.width = e.member->width;
-    } else if (e.left->kind == TKind::Number) { // a known address
+    } else if (e.left->kind == TKind::Number) { // the address is known
         location.registers = ValueOf(*e.left, 2);
         location.registers.isLiteral = false;
         location.space = e.type->IsInRom() ? TValueLocation::Rom : TValueLocation::Direct;
@@ -54,7 +54,7 @@ TValueLocation TExpressionCode::LocationOf(TExpressionRef e) {
     return OfType(location, *e.type);
 }
 
-// Sets FSR to the first byte of the location, or DPL and DPH if it is in the ROM.
+// Sets the pointer register to the first byte of the location: FSR for the RAM, DPL and DPH for the ROM.
 void TExpressionCode::Point(const TValueLocation &location) {
     const TValue &target = location.space == TValueLocation::Rom ? TablePointer : Fsr;
     if (location.pointer) {
@@ -74,8 +74,8 @@ void TExpressionCode::NextByte(const TValueLocation &location) {
     Emit("incf", "DPH,F");
 }
 
-// These functions copy a byte of the location to W or from W. If it is accessed through a pointer, Point()
-// and NextByte() must have selected the byte before.
+// These functions copy a byte of the location to W or from W. If the location is accessed through a pointer,
+// select the byte with Point() or NextByte() first.
 void TExpressionCode::LoadByte(const TValueLocation &location, int index) {
     const bool isUpper = location.space == TValueLocation::Pointed && location.IsInUpperBanks();
     if (isUpper) Emit("bsf", UpperBanks);
@@ -103,7 +103,8 @@ void TExpressionCode::StoreByte(const TValueLocation &location, int index) {
 }
 
 void TExpressionCode::Read(const TValueLocation &location, const TValue &target) {
-    // The table pointer cannot be its own target: it is needed until the last byte has been read.
+    // A value in the ROM cannot be read directly into the table pointer, because the table pointer is needed
+    // until the last byte has been read.
     if (location.space == TValueLocation::Rom && target.IsSame(TablePointer)) {
         const TValue copy = Temporary(target.size);
         Read(location, copy);

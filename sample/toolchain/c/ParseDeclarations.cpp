@@ -18,7 +18,7 @@ void TParser::Declaration() {
         TDeclarator declarator = Declarator(specifiers.type);
         if (declarator.isFunction && !specifiers.isTypedef) {
             DeclareFunction(specifiers, declarator);
-            // An indented line is treated as the function's body: its "{" is missing.
+            // If the next line is indented, it is treated as the function's body, whose "{" is missing.
             const bool isIndented = Here().isFirst && Here().position.column > first.position.column;
             if (At("{") || (isIndented && !At(",") && !At(";")))
                 return FunctionBody(*Find(declarator.name)->function);
@@ -86,8 +86,8 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
             Fail(part.value, "this value is not known before the program runs");
 }
 
-// Returns true if a global variable may be declared again with this type: with the same type, or if one of
-// the two declarations is an array without a size.
+// Returns true if a global variable may be declared again with this type. The types must be the same, but one
+// of the two declarations may omit the size of an array.
 bool TParser::MayRedeclare(const TVariable *variable, const TType *type) {
     if (!variable) return false;
     const bool areArrays = type->kind == TType::Array && variable->type->kind == TType::Array;
@@ -188,8 +188,8 @@ int TParser::InitialText(TVariable &variable, const TInitialValue &part) {
     return count;
 }
 
-// Reads the values of an array or structure and returns how many there are. Inner braces may be omitted: then
-// an inner array takes as many values as it needs.
+// Reads the values of an array or structure and returns their number. If the braces around an inner array are
+// omitted, it takes as many values as it needs.
 int TParser::InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost) {
     const bool isEnclosed = Take("{");
     if (!isEnclosed && isOutermost) Fail("\"{\" is missing before " + Here().Quoted());
@@ -209,7 +209,7 @@ int TParser::InitialElements(TVariable &variable, const TInitialValue &part, boo
             InitialValue(variable, {part.offset + count * part.type->of->Size(), part.type->of});
         }
         ++count;
-        const bool isLast = count == limit && !isEnclosed; // the comma belongs to the outer braces
+        const bool isLast = count == limit && !isEnclosed; // the next comma belongs to the outer braces
         if (isLast || !Take(",")) break;
     }
     if (!isEnclosed || Take("}")) return count;

@@ -31,7 +31,7 @@ TOperand TParser::Conditional() {
     Expect(":");
     TOperand no = Value(Conditional());
     if (yes->type->IsNumber() && no->type->IsNumber()) {
-        const TOperand sum = Calculation("+", yes, no); // only needed for the common type
+        const TOperand sum = Calculation("+", yes, no); // only used to find the common type
         yes = Convert(yes, sum->type);
         no = Convert(no, sum->type);
     } else {
@@ -151,7 +151,7 @@ std::string TParser::Text() {
     return text;
 }
 
-// Adds a "string" to the program as a constant without a name.
+// Adds a string literal to the program as a constant without a name.
 TOperand TParser::TextConstant() {
     TExpression *result = New(TKind::Variable, nullptr, Here().position);
     TVariable &variable = m_Program.variables.emplace_back();
@@ -193,7 +193,7 @@ static bool HasEffects(TOperand e) {
 }
 
 // Creates "target op= value", "++target" or "target++". If the target has side effects, as in "*next() += 1",
-// its address is stored in a temporary variable, so that they occur only once.
+// its address is stored in a temporary variable, so that the side effects occur only once.
 TOperand TParser::AssignWithOperator(TOperand target, const std::string &op, TOperand value,
                                      bool returnsOldValue) {
     TOperand storeAddress = nullptr;

@@ -10,21 +10,23 @@ namespace fenncc {
 
 namespace {
 
-// Counts the open braces and parentheses of a statement or declaration with an error, to find its end. Some
-// of them may be missing.
+// Finds the end of a statement or declaration that contains an error, by counting its open braces and
+// parentheses. Some of them may be missing.
 struct TOpen {
     int braces = 0, parentheses = 0;
     bool isValue = false; // after the "=" of an initial value
 
     void Pass(const TToken &token, const TToken &next) {
-        // If "(" is missing after "for", it is counted anyway: the first two ";" do not end the statement.
+        // If "(" is missing after "for", it is counted anyway, so that the first two ";" do not
+        // end the statement.
         const bool opens = token.Is("(") || (token.Is("for") && !next.Is("("));
         braces = std::max(0, braces + token.Is("{") - token.Is("}"));
         parentheses = std::max(0, parentheses + opens - token.Is(")"));
         isValue |= token.Is("=") && braces + parentheses == 0;
     }
-    // Returns true if the statement ends with this token. A "}" only ends it if nothing follows on the same
-    // line. The braces of an initial value contain no ";", so the first ";" ends it even if a "}" is missing.
+    // Returns true if the statement ends with this token. A "}" only ends the statement if nothing follows on
+    // the same line. The braces of an initial value contain no ";", so the first ";" ends the declaration
+    // even if a "}" is missing.
     bool EndsWith(const TToken &token, const TToken &next) const {
         if (token.Is(";")) return isValue || (braces == 0 && (parentheses == 0 || next.isFirst));
         return token.Is("}") && braces == 0 && next.isFirst;
@@ -33,8 +35,8 @@ struct TOpen {
 
 } // namespace
 
-// Moves past the statement or declaration that begins at "start" and contains an error. Begins at its start
-// again, because all braces and parentheses have to be counted.
+// Skips the statement or declaration that begins at "start" and contains an error. Reads it again from its
+// start, because all its braces and parentheses have to be counted.
 void TParser::SkipStatement(std::size_t start) {
     const bool isInBlock = m_Scopes.size() > 1;
     const std::size_t error = m_At;
@@ -159,8 +161,8 @@ TStatement *TParser::Control() {
     return Simple();
 }
 
-// Reports values that occur in more than one case. A value of one byte is compared as a byte if all cases fit
-// into a byte, else as int.
+// Reports values that occur in more than one case. A "switch" value of one byte is compared as a byte if all
+// cases fit into a byte, else as int.
 void TParser::CheckCases(TStatement &statement) {
     std::vector<const TStatement *> cases;
     for (const TStatement *entry : statement.body[0]->body)
@@ -171,7 +173,7 @@ void TParser::CheckCases(TStatement &statement) {
     });
     if (type->bytes == 1 && !fit) statement.value = Convert(statement.value, type = Int());
 
-    std::map<std::optional<std::int64_t>, int> lines; // line of each case, by value; no value: "default"
+    std::map<std::optional<std::int64_t>, int> lines; // line of each case by value; "default" has no value
     for (const TStatement *entry : cases) {
         std::optional<std::int64_t> value;
         if (!entry->isDefault) value = Convert(entry->value, type)->number;
@@ -211,7 +213,7 @@ TStatement *TParser::ForLoop() {
 TStatement *TParser::Simple() {
     TStatement *statement = NewStatement(TStatement::Expression);
     if (Take(";")) {
-        statement->kind = TStatement::Block; // an empty one
+        statement->kind = TStatement::Block; // an empty statement
         return statement;
     }
     if (Take("break")) {

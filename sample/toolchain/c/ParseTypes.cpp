@@ -24,7 +24,7 @@ static bool IsStatementWord(const std::string &word) {
     return words.contains(word);
 }
 
-// Returns true if the token begins or ends a statement, so that it is an error outside of functions.
+// Returns true if the token seems to begin or end a statement. Outside of functions, this is an error.
 bool TParser::BelongsInFunction(const TToken &token) {
     return !IsType(token) && (token.kind != TToken::Name || IsStatementWord(token.text) || Find(token.text));
 }
@@ -75,7 +75,7 @@ TSpecifiers TParser::Specifiers() {
         const TSymbol *symbol = Find(word);
         const bool isNamed = symbol && symbol->type;
         if (isNamed && (result.type || std::any_of(words.begin(), words.end(), IsNumberWord)))
-            break;                              // a variable with the name of a type
+            break;                              // a variable that has the name of a type
         if (result.type && AtTypeWord()) break; // the type of the next declaration
         if (word == "struct" || word == "union")
             result.type = StructureType(word == "union");
@@ -107,7 +107,7 @@ TSpecifiers TParser::Specifiers() {
     return result;
 }
 
-// Stops at the last token of the type instead of moving past it, because Specifiers() does that.
+// Stops at the last token of the type, because Specifiers() moves past this token.
 const TType *TParser::StructureType(bool isUnion) {
     ++m_At;
     const std::string name = Here().kind == TToken::Name ? Name() : "";
@@ -231,7 +231,7 @@ TDeclarator TParser::Declarator(const TType *type) {
     return result;
 }
 
-// Reads the address after "@": "0x06", or for a bit "0x06.3" or 51 (6 * 8 + 3).
+// Reads the address after "@", such as "0x06". For a bit, this is "0x06.3" or 51 (6 * 8 + 3).
 void TParser::Address(const TType *type, TDeclarator &declarator) {
     if (AtEnd() || !m_Tokens[m_At + 1].Is(".")) {
         const int number = ConstantNumber();

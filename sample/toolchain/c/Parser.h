@@ -58,9 +58,9 @@ private:
         ++m_At;
         return true;
     }
-    // Takes a token that must be here. If it is missing, the error is reported at the previous token, which
-    // may be on an earlier line. Parsing continues if a ";" or "{" is missing at the end of a line; otherwise
-    // the rest of the statement is skipped.
+    // Takes the expected token. If it is missing, the error is reported at the previous token, which may be
+    // on an earlier line. Parsing continues if a ";" or "{" is missing at the end of a line; otherwise the
+    // rest of the statement is skipped.
     void Expect(std::string_view mark) {
         if (Take(mark)) return;
         const TCompileError error(m_Tokens[m_At - (m_At > 0)].position,
@@ -69,7 +69,7 @@ private:
         if ((mark != ";" && mark != "{") || !Here().isFirst) throw error;
         m_Messages.Error(error);
     }
-    // Returns what is missing after an element of a list: the end of the list if the statement ends here,
+    // Returns the text that is missing after an element of a list: "end" if the statement ends here,
     // else a comma.
     std::string_view CommaOr(std::string_view end) const { return At(";") || At("{") ? end : ","; }
     std::string Name() {
@@ -81,8 +81,8 @@ private:
     }
     using TExpressions::Fail;
 
-    // Reports errors in "work" and continues after the statement or declaration that contains the error. An
-    // unknown name is not reported again, and not at all if its declaration was skipped.
+    // Reports errors in "work" and continues after the statement or declaration that contains the error. Each
+    // unknown name is reported only once, and not at all if its declaration was skipped.
     template <class TWork> void Guarded(TWork work) {
         const TContext context = m_Context;
         const std::size_t scopes = m_Scopes.size(), start = m_At;
@@ -108,7 +108,8 @@ private:
     bool BelongsInFunction(const TToken &token);
     [[noreturn]] void FailMissingType();
     TCompileError UnknownNameError(const TToken &name);
-    void CheckFraction() const { // addresses such as "@0x06.3" are read by Address()
+    // Reports numbers with a fraction. Address() reads addresses such as "@0x06.3".
+    void CheckFraction() const {
         if (At(".") && m_Tokens[m_At + 1].kind == TToken::Number) Fail(NoFractions);
     }
 
@@ -154,7 +155,7 @@ private:
     TStatement *Block(bool isSwitch);
     void CheckCases(TStatement &statement);
     TStatement *ForLoop();
-    TStatement *Control(); // "if", "while", "do", "switch" and Simple()
+    TStatement *Control(); // "if", "while", "do" and "switch"; otherwise calls Simple()
     void LocalDeclaration(TStatement *block);
     TStatement *Simple(); // "break", "continue", "return" and expressions
 
@@ -168,7 +169,7 @@ private:
     TOperand Primary();
     TOperand Call(TFunction &function, TPosition position);
     TOperand TextConstant();
-    std::string Text(); // joins adjacent "strings"
+    std::string Text(); // joins adjacent string literals
 
     TOperand AssignWithOperator(TOperand target, const std::string &op, TOperand value, bool returnsOldValue);
 
@@ -180,7 +181,8 @@ private:
         int loops = 0, switches = 0, nesting = 0;
         bool isBranch = false; // true if the next block belongs to an "if", and may be followed by "else"
     } m_Context;
-    // Names that are not reported as unknown, because this was done already or their declaration was skipped.
+    // Names that are not reported as unknown, because they have already been reported or their
+    // declaration was skipped.
     std::set<std::string> m_Skipped;
     std::map<std::string, int> m_Labels; // how many local variables have the same label
     int m_Texts = 0;

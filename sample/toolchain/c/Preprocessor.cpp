@@ -215,7 +215,7 @@ std::int64_t TPreprocessor::Operand(const TTokens &tokens, std::size_t &at) {
     ++at;
     if (token.Is("!")) return !Operand(tokens, at);
     if (token.Is("-")) return -Operand(tokens, at);
-    if (!token.Is("(")) return token.number; // 0 for a name that is no macro
+    if (!token.Is("(")) return token.number; // 0 for a name that is not a macro
     const std::int64_t value = Operation(tokens, at, 1);
     if (!tokens[at].Is(")")) throw TCompileError(token.position, "\")\" is missing");
     ++at;

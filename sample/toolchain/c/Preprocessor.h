@@ -22,7 +22,7 @@ private:
         std::vector<std::string> parameters;
         std::vector<TToken> body;
     };
-    // An "#if" without its "#endif" so far.
+    // An "#if" whose "#endif" has not been read yet.
     struct TCondition {
         bool isActive;    // true if the current branch is compiled
         bool wasActive;   // true if the current or an earlier branch is compiled

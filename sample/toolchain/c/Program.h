@@ -11,7 +11,7 @@
 
 namespace fenncc {
 
-// Each RAM bank begins with registers; its RAM begins at FirstRamByte.
+// Each RAM bank begins with registers. The bytes from FirstRamByte on are free for variables.
 constexpr int BankSize = 0x80, FirstRamByte = 0x20;
 
 // These types describe a parsed C source. The parser creates the objects, and the code generator and the
@@ -32,7 +32,7 @@ struct TType {
 
     bool operator==(const TType &) const = default;
     int Size() const;
-    const TType &Element() const { return kind == Array ? of->Element() : *this; } // without dimensions
+    const TType &Element() const { return kind == Array ? of->Element() : *this; } // the innermost element
     bool IsInRom() const { return kind == Array ? of->IsInRom() : isConst; }
     bool IsNumber() const { return kind == Bit || kind == Integer; }
 };
@@ -77,18 +77,18 @@ struct TVariable {
     std::optional<int> address;    // fixed address of a register
     int bit = 0;                   // number of the bit, if the type is Bit
     std::optional<int> romAddress; // fixed address of a constant
-    bool isDefined = false;        // in this source, not in another one
+    bool isDefined = false;        // true if this source defines the variable
     bool isReadOnly = false;
     bool isLocal = false; // initialized each time its block is entered
     bool isUsed = false;
     TPosition position;
-    // The function of a local variable or constant that is stored like a global one: static, in the ROM, or
-    // at a fixed address.
+    // The function that contains a local variable or constant which is stored like a global one, because it
+    // is static, in the ROM or at a fixed address.
     const TFunction *owner = nullptr;
     TStatement *block = nullptr; // the block in which a local variable is declared
     std::vector<TInitialValue> values;
 
-    bool IsStatic() const { return label.ends_with("?s"); } // declared outside of functions
+    bool IsStatic() const { return label.ends_with("?s"); } // declared "static" outside of functions
 };
 
 struct TExpression {
@@ -122,7 +122,7 @@ struct TExpression {
 
 using TKind = TExpression::TKind;
 
-// Returns the number of bits if the expression is a bit field or an assignment to one, else 0.
+// Returns the number of bits if the expression is a bit field or an assignment to a bit field, else 0.
 inline int FieldWidth(const TExpression &e) {
     if (e.kind == TKind::Member) return e.member->width;
     if (e.kind == TKind::Comma) return FieldWidth(*e.right);
@@ -135,13 +135,13 @@ struct TStatement {
     TPosition position;
     const TExpression *value = nullptr;  // the expression, condition, result or value of a Case
     const TVariable *variable = nullptr; // the variable of an Initialize
-    const TExpression *step = nullptr;   // of a Loop: evaluated after each pass
+    const TExpression *step = nullptr;   // for a Loop: evaluated after each pass
     bool testsLast = false;              // "do ... while"
     bool isDefault = false;              // a Case without a value
     // The label of a Block whose addresses the debugger needs, because the function has several variables
     // with the same name. "" for all other blocks.
     std::string label;
-    std::vector<TStatement *> body; // of an If: then, else
+    std::vector<TStatement *> body; // for an If: the statements after "if" and "else"
 };
 
 struct TFunction {
@@ -152,7 +152,7 @@ struct TFunction {
     std::vector<TVariable *> locals;
     const TStatement *body = nullptr; // null if it is not defined in this source
     bool isInterrupt = false;
-    std::optional<int> vector; // address at which an interrupt enters it
+    std::optional<int> vector; // address at which an interrupt enters the function
     TPosition position, end;
     std::vector<const TFunction *> calls;
 };

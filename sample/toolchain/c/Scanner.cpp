@@ -31,8 +31,9 @@ std::size_t CharacterSize(std::string_view text) {
 }
 
 // Returns true if the text seems to use a Chinese code page. In these code pages, the second byte of a
-// character can be "\", which does not begin an escape sequence. In Western code pages, a byte above 0x7F is
-// a letter with an accent, and two such letters are rarely next to each other.
+// character can be "\", which must not be treated as the start of an escape sequence. The text is treated as
+// Chinese if two bytes above 0x7F are next to each other. In Western code pages, these bytes are accented
+// letters, which are rarely next to each other.
 bool IsInChineseCodePage(std::string_view text) {
     std::string_view other = text;
     while (!other.empty() && Utf8Size(other) > 0)
@@ -66,7 +67,7 @@ public:
             m_IsFirst = m_IsSpaced = false;
             const bool isBehindPoint = !tokens.empty() && tokens.back().Is(".");
             if (!token.error.empty() && token.kind == TToken::Number && isBehindPoint)
-                token.error = NoFractions; // such as "08" of "0.08"
+                token.error = NoFractions; // such as the "08" in "0.08"
             tokens.push_back(token);
         }
         return tokens;
@@ -195,7 +196,7 @@ private:
     const bool m_IsChinese;
     TPosition m_Position;
     bool m_IsFirst = true, m_IsSpaced = false;
-    bool m_IsPath = false; // the path of an "#include", where "\" is no escape
+    bool m_IsPath = false; // true in the path of an "#include", where "\" is an ordinary character
 };
 
 } // namespace

@@ -15,24 +15,25 @@ inline constexpr char NoFractions[] = "numbers with a fraction are not known her
 struct TToken {
     enum TKind { End, Name, Number, Text, Mark };
     TKind kind = End;
-    // As in the source. For a "string" or 'c': the text without quotes, with escapes replaced.
+    // The text in the source. For a string or character, this is the text between the quotes, in which escape
+    // sequences have been replaced.
     std::string text;
     std::int64_t number = 0; // value of a number or character
     TPosition position;
     bool isFirst = false;  // first token on its line
-    bool isSpaced = false; // follows a blank, comment or new line
-    bool isFinal = false;  // not replaced, although there is a macro with this name
-    std::string suffix;    // of a number, in lower case: "ul"
+    bool isSpaced = false; // follows a blank, comment or line break
+    bool isFinal = false;  // must not be replaced by the macro with this name
+    std::string suffix;    // suffix of a number in lower case, such as "ul"
 
     std::string error; // the error in this token; "" if it is valid
     std::string macro; // name of the macro that contains it, if any
 
     bool Is(std::string_view mark) const { return (kind == Mark || kind == Name) && text == mark; }
-    // Returns the text for messages. It includes the name of the macro that contains the token, because the
-    // user does not see the token in the line that uses the macro.
+    // Returns the token as messages show it, with the name of the macro that contains the token. The user
+    // does not see the token in the line that uses the macro.
     std::string Quoted() const {
-        for (const std::string_view blank :
-             {"\u00A0", "\u3000", "\xA1\xA1"}) // the last is a blank in Chinese code pages
+        // The last of these blanks is used in Chinese code pages.
+        for (const std::string_view blank : {"\u00A0", "\u3000", "\xA1\xA1"})
             if (text == blank) return "a blank that is no plain one";
         return "\"" + text + "\"" + (macro.empty() ? "" : " of the macro \"" + macro + "\"");
     }

@@ -9,9 +9,9 @@ namespace fenncc {
 namespace {
 
 constexpr std::size_t DeepestLevel = 9;
-// If a variable has more lines, the structures behind further pointers are not listed.
+// If a variable already has this many lines, structures behind further pointers are not listed.
 constexpr std::size_t ManyLines = 1000;
-// In the table, the second RAM bank has no registers and begins with its RAM: 0xA0 is written as 0x80.
+// The table leaves out the registers at the start of the second RAM bank, so 0xA0 is written as 0x80.
 constexpr int SecondBank = 0x80, FirstOfBank = 0x20;
 
 std::string WordOf(const TType &type) {
@@ -46,8 +46,8 @@ private:
         m_Lines.push_back("*GLOBAL_FILE:" + m_Files[static_cast<std::size_t>(file)]);
         const std::size_t none = m_Lines.size();
         for (const TVariable &variable : m_Program.variables) {
-            // A static variable in a header exists once for each source that includes it, so it is listed
-            // under the source.
+            // A static variable in a header exists once for each source that includes the header, so it is
+            // listed under the source.
             const int shownIn = variable.IsStatic() ? 0 : variable.position.file;
             if (shownIn != file || variable.name.empty() || variable.owner) continue;
             if (variable.address ? variable.isUsed : variable.isDefined) Variable(variable);
@@ -80,8 +80,8 @@ private:
                    (variable.memory == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
         }
         if (variable.memory != TVariable::Rom) return "<" + variable.label + (isBit ? ">.0" : ">");
-        // The table contains the address before a constant. Without ":PROM", the debugger expects pointers
-        // and local variables in the RAM.
+        // For a constant, the table contains the address of the word before it. Without ":PROM", the debugger
+        // expects pointers and local variables in the RAM.
         const bool isUnexpected = variable.owner || variable.type->kind == TType::Pointer;
         return "<" + variable.label + (isUnexpected ? "-1>:PROM" : "-1>");
     }

@@ -6,7 +6,7 @@ namespace fenncc {
 
 // A type in the form that the debugger's tables support. A type in these tables can have only one "const",
 // which means that the variable is in the ROM or points to the ROM. In a chain of pointers such as "**", only
-// the first one can point to the ROM. The debugger expects every array with "const" in the ROM.
+// the first pointer can point to the ROM. The debugger expects every array with "const" in the ROM.
 struct TShownType {
     bool isConst = false;
     std::string counts = {}, pointers = {}; // "[2][3]", "**"
@@ -17,7 +17,7 @@ struct TShownType {
     const TStructure *Structure() const { return pointers.size() <= 1 ? word->structure : nullptr; }
 };
 TShownType ShownType(const TType &type, bool isInRom = false);
-TShownType ShownType(const TVariable &variable); // considers that the variable may be in the ROM
+TShownType ShownType(const TVariable &variable); // takes into account whether the variable is in the ROM
 
 // Returns the lines of the debugger's variable table. The linker replaces "<label>" with an address.
 std::vector<std::string> VariableTable(const TProgram &program, const std::vector<std::string> &files);

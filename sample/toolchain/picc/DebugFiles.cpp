@@ -20,7 +20,7 @@ class TTypeCodes {
 public:
     std::string CodeOf(const TShownType &shown) {
         std::string pointers = shown.pointers;
-        if (!shown.isConst) // after each "*", the numbers of the memories that the pointer can reach
+        if (!shown.isConst) // adds the number of the memory that each pointer can reach
             for (std::size_t i = pointers.size(); i > 0; --i)
                 pointers.insert(i, ".4");
         return (shown.isConst ? "`DC" : "`") + shown.counts + pointers + NameOf(*shown.word);
@@ -46,8 +46,8 @@ private:
         return number;
     }
 
-    // These functions return sizes and offsets as the ".sdb" file lists them: there, each pointer in a
-    // structure has two bytes, even if it has one in the program.
+    // These functions return sizes and offsets as the ".sdb" file lists them. In this file, each pointer in a
+    // structure has two bytes, even if it has only one in the program.
     static int ListedSize(const TType &type) {
         if (type.kind == TType::Array) return type.count * ListedSize(*type.of);
         if (type.kind == TType::Structure) return ListedOffset(*type.structure, type.structure->size);
@@ -148,7 +148,8 @@ std::string Hex(int number) { return Format("%X", static_cast<unsigned>(number))
 class TLines {
 public:
     void Add(const std::string &text) { m_Text += Format("%5d ", ++m_Number) + text + "\n"; }
-    // Adds an instruction with up to five words. The last two are on a second line without a number.
+    // Adds an instruction with up to five words. The fourth and fifth word are written on a second line,
+    // which has no number.
     void AddCode(int address, std::span<const std::uint16_t> words, const std::string &text) {
         std::string columns = AddressColumn(address), more;
         for (std::size_t i = 0; i < words.size(); ++i)
@@ -172,8 +173,9 @@ const TFunction *FunctionOf(const TPart &part) {
     return nullptr;
 }
 
-// Returns how many of the next instructions are listed as one. This is 1, except for a jump to another page:
-// it is listed together with the page selections before it and after a call.
+// Returns how many of the next instructions are listed as a single instruction. A jump to another page is
+// listed together with the page selections before it and, if it is a call, after it. All other instructions
+// are listed separately.
 std::size_t LengthOfJump(std::span<const TInstruction> code) {
     const auto isSelection = [&](std::size_t at) {
         return at + 1 < code.size() && code[at].operands == TImage::UpperPageBit;
@@ -207,7 +209,7 @@ public:
     TLines m_Lines;
 
 private:
-    // Adds the first source line of a function: for main() only as a remark, without a "line" marker.
+    // Adds the first source line of a function as a remark and, except for main(), as a "line" marker.
     void BeginSource(const TModule &module, const TFunction &function) {
         m_Position = function.position;
         const std::string &path = module.messages.files[static_cast<std::size_t>(m_Position.file)];
@@ -241,8 +243,8 @@ std::string TypesAndVariables(const TImage &image) {
     TTypeCodes types;
     int number = 0;
     for (const TModule *module : image.Modules()) {
-        // Sources of libraries are left out. Debuggers only compare file names, and a library may have a
-        // source with the same name as one of the program.
+        // Sources of libraries are left out. Debuggers only compare file names, so they could mistake such a
+        // source for a source of the program with the same name.
         if (module->program.name.empty() || module->isFromLibrary) continue;
         std::string variables;
         const auto line = [&](const std::string &name, const std::string &code, int size,
@@ -265,7 +267,8 @@ std::string TypesAndVariables(const TImage &image) {
                 const std::string name = function.name + "@" + variable->name;
                 const std::string code = types.CodeOf(ShownType(*variable->type));
                 line(name, code, variable->type->Size());
-                // The file lists a first parameter of one byte twice, as if it was passed in the register W.
+                // If the first parameter has one byte, the file lists it twice, as if it were also passed in
+                // the register W.
                 if (variable == (function.parameters.empty() ? nullptr : function.parameters[0]) &&
                     variable->type->Size() == 1)
                     line(name, code, 1, "wreg");
@@ -346,10 +349,10 @@ static std::map<int, std::uint16_t> WordsOf(const TImage &image) {
     return words;
 }
 
-// Each line contains the address of its first byte, and two characters for each of 32 words: "##" for a used
-// word, "--" for an empty one. Lines without used words are left out. But if the first word of a line is
-// used, the line before it is always included, because programs that read the file only notice a gap if it
-// ends with an empty word.
+// Returns a map of the ROM. Each line contains the address of its first byte, and two characters for each of
+// 32 words: "##" for a used word, "--" for an empty one. Lines without used words are left out. But if the
+// first word of a line is used, the previous line is always included, because programs that read the file
+// only notice a gap if it ends with an empty word.
 std::string CellMap(const TImage &image) {
     constexpr int wordsInLine = 32;
     std::map<int, std::string> lines;

@@ -11,9 +11,9 @@ namespace fenncc {
 
 namespace {
 
-// SelectPage is an instruction of this linker: "page label" selects the page of the label for the next jump.
-// It is later replaced by an instruction that sets or clears PageBit in PCLATH. InterruptedPage is a variable
-// that stores this bit during an interrupt.
+// SelectPage is a pseudo-instruction: "page label" selects the page of the label for the next jump. It is
+// later replaced by an instruction that sets or clears PageBit in PCLATH. InterruptedPage is a variable that
+// stores this bit during an interrupt.
 const std::string SelectPage = "page", PageBit = "0x0A,3", InterruptedPage = "interruptedPage";
 
 bool IsJump(const TInstruction &instruction) {
@@ -122,7 +122,7 @@ void TImage::ChooseModules(std::deque<TModule> &modules, std::size_t sources) {
     }
 }
 
-// Reports names that are defined twice. But a program may replace functions of a library.
+// Reports names that are defined twice, unless the program replaces a function of a library.
 void TImage::CheckDefinitions() {
     std::set<std::string> known;
     for (TModule *module : m_Modules)
@@ -244,7 +244,7 @@ void TImage::SelectPages(TPart &part) {
 // ---- Choosing the addresses of the parts
 
 // Chooses an address for each part. Returns false if there is not enough space. Parts whose address is
-// specified are placed first, and tables last, because they may be anywhere.
+// specified are placed first. Tables are placed last, because they may be anywhere in the ROM.
 bool TImage::PlaceParts(bool isPaged) {
     const auto rank = [](const TPart &part) {
         if (part.isPlaced) return 0;
@@ -260,7 +260,8 @@ bool TImage::PlaceParts(bool isPaged) {
     return false;
 }
 
-// Chooses an address for a part. Code must fit into one page: the first one if there are no page selections.
+// Chooses an address for a part. Code must fit into one page, and this must be the first page if the program
+// has no page selections.
 bool TImage::Place(TPart &part, bool isPaged) {
     const int size = part.Size(), end = isPaged || part.IsTable() ? m_Memory.romSize : PageSize;
     const auto isFree = [&](int start) {

@@ -17,7 +17,7 @@ struct TModule {
     TProgram program; // empty for the runtime library
     bool isFromLibrary = false;
     TMachineCode code;
-    std::map<std::string, int> labels; // with their addresses, once the module has been placed
+    std::map<std::string, int> labels; // the labels, and their addresses after the module has been placed
 
     int AddressOf(const std::string &label) const {
         const auto found = labels.find(label);
@@ -30,7 +30,7 @@ struct TModule {
 struct TPart {
     TModule *module;
     std::vector<TInstruction> code;
-    bool isPlaced = false; // true: the program specifies the address
+    bool isPlaced = false; // true if the program specifies the address
     int address = 0;
     bool isStartup = false;                // runs before main
     std::vector<std::uint16_t> words = {}; // machine code, one word for each instruction
@@ -51,7 +51,7 @@ struct TChipMemory {
 class TImage {
 public:
     static constexpr int InterruptEntry = 4;
-    static constexpr const char *UpperPageBit = "0x0A,4"; // in PCLATH; cleared by each page selection
+    static constexpr const char *UpperPageBit = "0x0A,4"; // a bit in PCLATH that each page selection clears
 
     TImage(const TInstructions &instructions, const TChipMemory &memory)
         : m_Instructions(instructions), m_Memory(memory), m_NextRam(memory.ramStart) {}
@@ -67,7 +67,8 @@ public:
 
 private:
     static constexpr int PageSize = 0x800, StackLevels = 8;
-    static constexpr int EnableRegister = 0x0B, EnableAll = 0x80, EnableOne = 0x1F; // for interrupts
+    // The interrupt enable register, its bit for all interrupts, and its bits for single interrupts.
+    static constexpr int EnableRegister = 0x0B, EnableAll = 0x80, EnableOne = 0x1F;
 
     void Report(TModule &module, TPosition position, const std::string &text);
     void ChooseModules(std::deque<TModule> &modules, std::size_t sources);

@@ -21,7 +21,7 @@ struct TArguments {
     std::vector<std::string> inputs, options;
 
     // Returns the value after an option, such as "16F883" for "--chip=16F883", or "" if the option is
-    // missing. If it occurs several times, the last value is used.
+    // missing. If the option occurs several times, the last value is used.
     std::string Value(std::string_view option) const {
         std::string value;
         for (const std::string &word : options)
@@ -45,8 +45,8 @@ void ReadCommandFile(const std::string &path, TArguments &arguments) {
     }
 }
 
-// Reads the memory sizes of a chip from a file with a section "[chip]" for each chip. It contains "ROM=size"
-// and "RAM=first-last" in hexadecimal.
+// Reads the memory sizes of a chip from a file. The file has a section such as "[16F883]" for each chip,
+// which contains "ROM=size" and "RAM=first-last" in hexadecimal.
 TChipMemory ReadChip(const std::string &path, const std::string &chip) {
     TChipMemory memory;
     bool isChip = false;
@@ -81,7 +81,7 @@ private:
     void Link();
     void Write(std::string_view extension, std::string_view content) { WriteTo(Output(extension), content); }
     void WriteTo(const std::string &path, std::string_view content);
-    // Returns the path of an output file. It has the name of the program's first source.
+    // Returns the path of the output file with this extension. Output files are named after the first source.
     std::string Output(std::string_view extension) const {
         return JoinPath(m_OutputFolder, BareNameOf(m_Arguments.inputs[0])).append(extension);
     }

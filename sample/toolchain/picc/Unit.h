@@ -10,8 +10,8 @@
 
 namespace fenncc {
 
-// The content of a ".p1" file: a C source after the preprocessor has read it. It contains no machine code,
-// because this is only created when all sources of the program are compiled together.
+// The content of a ".p1" file: a C source after preprocessing. It contains no machine code, which is only
+// created when all sources of the program are compiled together.
 struct TUnit {
     std::vector<std::string> files; // the source file, followed by the files that it includes
     std::vector<TToken> tokens;
@@ -19,7 +19,7 @@ struct TUnit {
 std::string WriteUnit(const TUnit &unit);
 std::optional<TUnit> ReadUnit(std::string_view text);
 
-// A ".lpp" library contains several ".p1" files. In front of each file, there is a "^" with its name.
+// A ".lpp" library contains several ".p1" files. Each file is preceded by "^" and its name.
 std::optional<std::vector<::TMember>> ReadUnitLibrary(std::string_view text);
 std::string WriteUnitLibrary(const std::vector<::TMember> &members);
 extern const TLibraryFormat LibrKind; // "r" adds or replaces files, "d" deletes them, "m" lists them
