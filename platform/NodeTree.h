@@ -9,7 +9,7 @@
 #include <optional>
 #include <vector>
 
-// A row of a TNodeTree, and the record that it shows. Pointers to it stay valid until it is deleted.
+// A row of a TNodeTree, and the record that it shows. Pointers to a row stay valid until the row is deleted.
 class TVirtualNode {
 public:
     template <class T> T &Data() { return std::any_cast<T &>(m_Data); }
@@ -34,9 +34,9 @@ private:
     std::any m_Data;
 };
 
-// The rows and columns that a TVirtualStringTree shows. This class does not need a window. The texts of the
-// cells are not stored, but read from the records each time a cell is painted. So call Invalidate() after you
-// have changed a record.
+// The rows and columns that a TVirtualStringTree shows. This class does not need a window. It does not store
+// the texts of the cells, but reads them from the records each time a cell is painted, so call Invalidate()
+// after you have changed a record.
 class TNodeTree : public QAbstractItemModel {
     Q_OBJECT
 public:
@@ -58,7 +58,7 @@ public:
     }
     void SetCaption(int column, const QString &caption);
 
-    // Adds a row after the other children of "parent". If this is null, the row is added at the top level.
+    // Adds a row after the other children of "parent", or at the top level if "parent" is null.
     template <class T> TVirtualNode *Add(TVirtualNode *parent, T record) {
         return AddNode(parent, std::any(std::move(record)));
     }
@@ -78,7 +78,7 @@ public:
     std::function<std::optional<Qt::GlobalColor>(const TVirtualNode &node, int column)> OnPaintText;
     // Returns the tool tip of a row.
     std::function<QString(const TVirtualNode &node)> OnHint;
-    // Called when the user has finished editing a cell. Has to store the new text in the record.
+    // Called when the user has finished editing a cell. The function must store the new text in the record.
     std::function<void(TVirtualNode &node, int column, const QString &text)> OnNewText;
     // Called when the user has changed the check box of a row.
     std::function<void(TVirtualNode &node)> OnChecked;
