@@ -18,7 +18,7 @@ public:
     void reject() override { done(mrCancel); }
 
 protected:
-    // Called each time before the form appears, to set the captions in the current language and fill the
+    // Called each time before the form appears. Sets the captions in the current language, and fills the
     // controls with their values.
     virtual void FormShow() {}
     // Called for each key press before a control receives it. Returns true if the key was handled; then no
@@ -29,7 +29,7 @@ protected:
     void hideEvent(QHideEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
-    // true: the form is only centred the first time, and then opens where it was closed.
+    // If this is true, the form is only centred the first time. After that, it opens where it was closed.
     bool m_bKeepsPosition = false;
 
 private:
@@ -38,9 +38,9 @@ private:
     void Centre();
 };
 
-// Returns the window that should own "window": the active window, or else another visible one; null if there
-// is none. A form always stays in front of its owner and opens on the same screen. Pass null if the new
-// window does not exist yet.
+// Returns the window that should own "window": the active window, or another visible window if none is
+// active. Returns null if no window is visible. A form always stays in front of its owner and opens on the
+// same screen. Pass null if the new window has not been created yet.
 QWidget *OwnerOf(const QWidget *window);
 
 // Gives each field the name that screen readers read aloud: the text of the label before it, unless that

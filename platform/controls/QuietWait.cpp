@@ -27,7 +27,7 @@ class TEventBarrier : public QObject {
 
 void PaintWindows() {
     TEventBarrier barrier;
-    qApp->installEventFilter(&barrier); // until the object is destroyed
+    qApp->installEventFilter(&barrier); // removed when "barrier" is destroyed
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::ExcludeSocketNotifiers |
                                     QEventLoop::X11ExcludeTimers);
 }

@@ -4,8 +4,8 @@
 
 #include <functional>
 
-// A table of texts. Column titles and row names are headers, and not included in row and column numbers.
-// While the user edits a cell, Cell() returns the text that he has typed so far.
+// A table of texts. Column titles and row names are headers, which do not count as a row or column. While a
+// cell is being edited, Cell() returns the text that the user has typed so far.
 class TStringGrid : public QTableWidget {
     Q_OBJECT
 public:

@@ -197,7 +197,8 @@ void TSynEdit::ColorLines(int first, int last) {
             Send(SCI_MARKERDELETE, line - 1, -1);
             if (marks) Send(SCI_MARKERADDSET, line - 1, marks);
         }
-        // The highlight of the caret's line would cover this background.
+        // Hides the highlight of the caret's line if the line has a special background, which would
+        // be covered.
         if (line == caretLine && bool(Send(SCI_GETCARETLINEVISIBLE)) == colors.has_value())
             Send(SCI_SETCARETLINEVISIBLE, !colors);
 

@@ -19,5 +19,5 @@ private:
     QString m_LastFolder;
 };
 
-// Installs a TWindowDialogs for a shared library, which has a TDialogs::Current() of its own.
+// Installs a TWindowDialogs for a shared library, which has its own TDialogs::Current().
 void OpenDialogs();
