@@ -164,7 +164,8 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     for (const QUrl &url : event->mimeData()->urls())
         files << url.toLocalFile();
     event->acceptProposedAction();
-    // Queued, because the program from which the user dragged the files waits until this event is handled.
+    // The call is queued, because the program from which the user has dragged the files waits until this
+    // event has been handled.
     QMetaObject::invokeMethod(
         this, [=, this] { Target->StopThen([=, this] { Projects->OpenDroppedProject(files); }); },
         Qt::QueuedConnection);

@@ -25,7 +25,7 @@ using C = TMainWindowControls;
 
 #define ITEM(name) &C::name, #name
 
-// A page of a dockable panel. Its title is entry Index of GetLangPanelCaption(). -1: the title is FixedText.
+// A page of a dockable panel. Its title is entry Index of GetLangPanelCaption(), or FixedText if Index is -1.
 struct TPageRow {
     QWidget *C::*Page;
     const char *Name;

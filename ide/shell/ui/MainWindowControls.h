@@ -43,9 +43,9 @@ enum {
 // Creates and contains all controls of the main window. The tables in MainWindowMenus.cpp define the menus
 // and tool bars. A tool button uses the action of a menu item, so both are always in the same state.
 //
-// The names of the controls have to stay as they are, even if they are misspelt (MainMenu_ToolsQTPCreater):
-// "default.ini" contains the names of menu items, panels and tool bars. Misspelt texts in the menus have
-// to stay, too, because the manuals quote them.
+// The names of the controls must not be changed, even if they are misspelt (MainMenu_ToolsQTPCreater),
+// because "default.ini" contains the names of menu items, panels and tool bars. Misspelt texts in the menus
+// must not be changed either, because the manuals quote them.
 class TMainWindowControls {
 public:
     explicit TMainWindowControls(QMainWindow &window);

@@ -17,7 +17,7 @@ struct TItemRow {
     QAction *C::*Item = nullptr; // null: a separator
     const char *Name = "";
     TLanguageCategory Texts = nullptr; // the text is entry Index of this category; null: it is FixedText
-    int Index = 0, Needs = 0;          // Needs: MenuNeeds
+    int Index = 0, Needs = 0;          // Needs is a combination of MenuNeeds
     const char *Shortcut = "", *Icon = "";
     TItemKind Kind = Plain;
     const char *FixedText = "";

@@ -35,8 +35,9 @@
 
 namespace {
 
-// Does not pass the Show event to QSplashScreen. Newer versions of this class wait inside the event until the
-// window is on the screen. But it only appears after the event, so each start would take a second longer.
+// Does not pass the Show event to QSplashScreen. Newer versions of QSplashScreen handle this event by waiting
+// until the window is on the screen. However, the window only appears after the event has been handled, so
+// each start would take a second longer.
 class TSplashScreen : public QSplashScreen {
 public:
     using QSplashScreen::QSplashScreen;
@@ -155,7 +156,7 @@ void TShellCommands::ApplyUiSettings() {
     Form_OptionsWindow->ShowCPage(c);
 
     QIcon icon(FindFile(ProgramFolder() + m_Window.Brand.Icon));
-    if (!icon.isNull()) QApplication::setWindowIcon(icon); // of all windows without an icon of their own
+    if (!icon.isNull()) QApplication::setWindowIcon(icon); // used by all windows without an icon of their own
 
     Form_AboutWindow->SetBrand(m_Window.Brand);
 
@@ -182,12 +183,12 @@ void TShellCommands::FormShow() {
 
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
-    // Only the first time, because SetBrand() resets the chip category that the user has chosen.
+    // SetBrand() is only called the first time, because it resets the chip category that the user has chosen.
     Form_NewProjectWindow->SetBrand(m_Window.Brand);
     m_Window.SettingsCommands->InitOptions();
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
     m_Window.RestoreLayout();
-    // Only after the window is shown, because opening a project can show messages and questions.
+    // The window must be shown first, because opening a project can show messages and questions.
     QTimer::singleShot(0, &m_Window,
                        [this] { Guarded("TForm_MainWindow::FormPaint", [this] { OpenFirstProject(); }); });
 }
@@ -252,8 +253,8 @@ SHOW_PAGE(MainMenu_ViewOutput, OS, Output)
 SHOW_PAGE(MainMenu_ViewFindandSearchResult, OS, SearchResult)
 #undef SHOW_PAGE
 
-// Shows or hides the tool bar. It has one item in the View menu and one in the popup menu of the tool bars,
-// and both show its state.
+// Shows or hides a tool bar. Each tool bar has an item in the View menu and another one in the popup menu of
+// the tool bars. Both items show whether the tool bar is visible.
 static void ToggleToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
     bar->setVisible(bar->isHidden());
     for (QAction *item : {popupItem, menuItem})

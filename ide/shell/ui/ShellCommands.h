@@ -59,5 +59,5 @@ private:
     TForm_MainWindow &m_Window;
     std::unique_ptr<QSplashScreen> m_Splash;
     QTranslator m_QtTexts;    // Qt's own texts, such as those of standard buttons and file dialogs
-    bool m_bFirstTime = true; // until the window is shown for the first time
+    bool m_bFirstTime = true; // true until the window is shown for the first time
 };
