@@ -26,5 +26,6 @@ struct IceChipState {
     uint16_t ShownPC(uint16_t next) const;
 };
 
-// Splits the STATUS register into status.Status. Each field is shifted to bit 0; a mask of 0 gives 0.
+// Splits the STATUS register, whose content is "value", into the fields of status.Status. Each field is
+// shifted to bit 0. If its mask is 0, the field becomes 0.
 void SetStatusFields(IceBoardStatus &status, uint8_t value, const uint8_t (&masks)[5]);

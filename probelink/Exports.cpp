@@ -12,7 +12,7 @@ struct TLibrary {
     IceChipState Chip;
     TUsbBoard Usb{Chip};
     TOlderBoard Older{Chip, nullptr,
-                      [](const std::string &, bool) { return false; }}; // its connection is not supported
+                      [](const std::string &, bool) { return false; }}; // this board cannot be connected
     bool IsOlderSelected = false;
 
     TBoard &Board() { return IsOlderSelected ? static_cast<TBoard &>(Older) : Usb; }
