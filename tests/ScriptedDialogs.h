@@ -31,7 +31,7 @@ public:
     // The texts of all messages, the titles of all file dialogs and the classes of all forms, in order.
     QStringList Said;
     QStringList Unforeseen; // the entries of Said that the test did not expect
-    QString Filters;        // of the last file dialog
+    QString Filters;        // the file filters of the last file dialog
     bool Finished() const { return m_Steps.empty() && Unforeseen.isEmpty(); }
 
 private:

@@ -107,7 +107,7 @@ TEST(Board, StopsAtBreakpointAndWhenHalted) {
     EXPECT_EQ(Status().PC, address + 1);
 }
 
-// One chip's oscillator is trimmed by a register, that of the other chip by its configuration word.
+// The oscillator of one chip is trimmed by a register, and that of the other chip by its configuration word.
 TEST(Board, MeasuredFrequencyFollowsOscillatorTrim) {
     const auto best = [](const char *chip, int first, int end, const std::function<void(int)> &trim) {
         TSoftwareBoard board(chip);
@@ -156,7 +156,7 @@ TEST(Board, MemoryCheckRestoresContents) {
 struct TOperation {
     const char *Name;
     std::function<bool()> Run;
-    int Retried = 0; // number of first transfers that may fail, because the library then connects again
+    int Retried = 0; // how many of the first transfers may fail, because the library then reconnects
 };
 
 static std::vector<TOperation> Operations() {
@@ -255,7 +255,7 @@ TEST(BoardErrors, ConnectingToHangingBoardDoesNotBlock) {
     EXPECT_LT(attempts, 100);
 }
 
-// Callers use this to find out that the board may contain another program.
+// Callers compare this number to find out whether the board may contain another program.
 TEST(BoardErrors, ReplugIncreasesBoardOpenings) {
     TSoftwareBoard board("Corvo01");
     ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
@@ -287,7 +287,8 @@ TEST(BoardErrors, MissingBoardIsExplainedToUser) {
     EXPECT_EQ(error, "No rights to the emulator board: " + path + ".");
 }
 
-// Otherwise, each program would also receive the answers to the other program's commands.
+// If two programs could open the board, each of them would also receive the answers to the other
+// program's commands.
 TEST(BoardErrors, SecondProgramCannotOpenBoard) {
     TSoftwareBoard board("Corvo01");
     IceChipState chip;

@@ -122,8 +122,8 @@ TEST_F(SynEdit, ReloadEditsOnlyLinesThatDiffer) {
     }
 }
 
-// A new line gets the line end of the first line. All other line ends stay. A character that the encoding
-// does not have changes the encoding to UTF-8.
+// A new line gets the line ending of the first line. All other line endings are kept. If the encoding does
+// not support a new character, it is changed to UTF-8.
 TEST_F(SynEdit, EditKeepsOtherLineEndsOfFile) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
@@ -308,7 +308,7 @@ TEST_F(SynEdit, MenuShortcutsTakePrecedence) {
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(undone, 1);
     EXPECT_EQ(editor->Text(), "ab");
-    window.removeAction(&action); // no menu uses the key any more, so the editor handles it
+    window.removeAction(&action); // no menu uses the key any longer, so the editor handles it
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(editor->Text(), "");
     for (const Qt::KeyboardModifier modifier : {Qt::ControlModifier, Qt::AltModifier})
@@ -374,7 +374,7 @@ TEST_F(SynEdit, ColumnPasteRepeatsWordsButNotLines) {
 
 TEST_F(SynEdit, SelectedTextIgnoresEmptySelection) {
     Editor.SendScintilla(TSynEdit::SCI_SETSELECTION, 0, 3);
-    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty selection, which is the main one now
+    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty selection, which is now the main one
     EXPECT_EQ(Editor.selectedText(), "one");
 }
 
@@ -389,8 +389,8 @@ TEST_F(SynEdit, UndoRemovesOneWord) {
     }
 }
 
-// The caret is visible if its position is set before the editor is shown for the first time, and if the
-// editor becomes smaller because a panel opens.
+// The caret must be visible if its position was set before the editor is shown for the first time, and it
+// must stay visible if a panel opens and makes the editor smaller.
 TEST_F(SynEdit, CaretStaysInView) {
     Editor.SetText(QString("x\n").repeated(1000));
     auto inView = [&] {

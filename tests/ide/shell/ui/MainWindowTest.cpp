@@ -151,7 +151,8 @@ TEST_F(MainWindow, StoredShortcutIsTakenFromOtherCommands) {
     ASSERT_TRUE(WriteFile(Home.filePath("default.ini"), "[KeyAssignments]\nMainMenu_BuildBuild=119\n"));
     Start();
     EXPECT_EQ(Window->MainMenu_BuildBuild->shortcut(), QKeySequence("F8"));
-    // This was the default shortcut of Step Out. A shortcut does not work if two commands have it.
+    // F8 was the default shortcut of Step Out, which has lost it, because a shortcut does not work if two
+    // commands have it.
     EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty());
 }
 
@@ -186,7 +187,7 @@ TEST_F(MainWindow, ShrinkingLeavesRoomForTheEditor) {
     SavePicture(*Window, "Small");
     QTest::qWait(200);
 
-    // The size before maximising is stored, even if the window was also minimised.
+    // The size before maximising is stored, even if the window has also been minimised.
     Window->showMaximized();
     Window->showMinimized();
     Window->setWindowState(Qt::WindowMaximized);
@@ -220,7 +221,7 @@ TEST_F(MainWindow, ViewMenuShowsPanelsAndToolBars) {
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
 }
 
-// Some desktop styles reserve this space next to the text of a tab.
+// Imitates desktop styles that reserve space next to the text of a tab.
 class TStyleWithWideTabs : public QProxyStyle {
     QRect subElementRect(SubElement element, const QStyleOption *option,
                          const QWidget *widget) const override {
