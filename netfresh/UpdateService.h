@@ -13,7 +13,7 @@ struct TUpdateAnswer {
     // safe name.
     QString FileName{}, FileURL{}, VerNo{}, BuildNo{};
 
-    int Status = 0; // HTTP status; 0: no answer
+    int Status = 0; // HTTP status; 0: the server did not answer
 };
 
 // Sends a SOAP request for the operation GetNewFiles2. If "copy" is not "", the XML text of the answer is

@@ -3,8 +3,8 @@
 #include <QHash>
 #include <QStringList>
 
-// Finds files and ignores the case of their names, like FindFile(), but is faster for many files. Each folder
-// is read only once, so files that are created or deleted later are not noticed.
+// Finds files by name, ignoring case. Like FindFile(), but faster for many files: each folder is read only
+// once, so files that are created or deleted later are not noticed.
 class TFileSearch {
 public:
     // Returns the path as it is spelled on the disk, or "" if there is no such file.
@@ -17,7 +17,7 @@ public:
 private:
     struct TFolder {
         QString Path;
-        QHash<QString, QStringList> Names; // from a lower-case name to all matching names on the disk
+        QHash<QString, QStringList> Names; // maps a lower-case name to all matching names on the disk
     };
     const TFolder &List(const QString &path);
 

@@ -44,9 +44,8 @@ QByteArray CodePageOfLanguage(unsigned language);
 // by its characters.
 TEncodedText DecodeText(const QByteArray &content, unsigned language);
 
-// Returns the lines of a text file without their line endings, which may be "
-// ", "\r
-// " or "\r". Returns nothing if the file cannot be read.
+// Returns the lines of a text file without their line endings, which may be "\n", "\r\n" or "\r". Returns
+// nothing if the file cannot be read.
 std::optional<QStringList> ReadLines(const QString &path, unsigned language);
 
 // Returns the bytes to write into the file, or nothing if the encoding does not support all characters of the

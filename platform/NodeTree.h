@@ -15,7 +15,7 @@ public:
     template <class T> T &Data() { return std::any_cast<T &>(m_Data); }
     template <class T> const T &Data() const { return std::any_cast<const T &>(m_Data); }
 
-    // Returns null for rows at the top level. Their parent is the invisible root of the tree.
+    // Returns null for rows at the top level, whose actual parent is the invisible root of the tree.
     TVirtualNode *Parent() const { return m_pParent->m_pParent ? m_pParent : nullptr; }
     int Index() const { return m_nIndex; } // position among its siblings, from 0
     int ChildCount() const { return int(m_Children.size()); }
@@ -23,7 +23,7 @@ public:
     // Returns the row below this one in a completely expanded tree, or null after the last row.
     TVirtualNode *Next() const;
 
-    std::optional<bool> Checked; // state of the check box; no value: the row has no check box
+    std::optional<bool> Checked; // state of the check box; no value if the row has no check box
 
 private:
     friend class TNodeTree;
@@ -42,7 +42,8 @@ class TNodeTree : public QAbstractItemModel {
 public:
     using QAbstractItemModel::QAbstractItemModel;
 
-    // Text is a pointer to a member of the record, or a function that returns the text of the cell.
+    // A column of the tree. Text is a pointer to a member of the record, or a function that returns the text
+    // of the cell.
     template <class T> struct TColumn {
         const char *Caption;
         std::function<QString(const T &record)> Text;

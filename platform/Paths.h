@@ -18,11 +18,11 @@ QString FindFile(const QString &path);
 // Like FindFile(), but returns the path unchanged if there is no such file.
 QString AsOnDisk(const QString &path);
 
-bool IsAbsolutePath(QStringView path);    // "/x", "C:\x", "\\server\x"
+bool IsAbsolutePath(QStringView path);    // true for "/x", "C:\x" and "\\server\x"
 QString FolderOf(const QString &path);    // "/src" for "/src/main.c"; "" if there is none
-QString FileNameOf(const QString &path);  // "main.c"
-QString ExtensionOf(const QString &path); // ".c"; "" if there is none
-QString BareNameOf(const QString &path);  // "main"
+QString FileNameOf(const QString &path);  // "main.c" for "/src/main.c"
+QString ExtensionOf(const QString &path); // ".c" for "/src/main.c"; "" if there is none
+QString BareNameOf(const QString &path);  // "main" for "/src/main.c"
 // Replaces or appends an extension, such as ".hex". An empty extension removes the old one.
 QString WithExtension(const QString &path, const QString &extension);
 // Returns the path of a file in a folder. If "name" is an absolute path, returns it unchanged.

@@ -14,5 +14,6 @@ std::optional<QDomDocument> ReadXml(const QByteArray &content, int *faultyLine =
 // characters than GB2312.
 QString CodecOfXml(const QString &declared);
 
-// Returns the text of an element, or nothing if the element contains only blanks or anything besides text.
+// Returns the text of an element. Returns nothing if the element contains anything besides text, or
+// only blanks.
 std::optional<QString> TextOf(const QDomNode &element);

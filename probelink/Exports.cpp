@@ -49,8 +49,8 @@ int ZentraReOpenHIDDevice(void *) {
     return Usb().HasHid() ? plNoBoard : 0;
 }
 
-// There is nothing to do: the older board is never connected, and for the USB board, callers use
-// ZentraReOpenHIDDevice().
+// These functions do nothing: the older board is never connected, and for the USB board, callers
+// use ZentraReOpenHIDDevice().
 int Zentra_SuspendUSB() { return 1; }
 int Zentra_ResumeUSB() { return 1; }
 int FalxDLLGetUsbModeFlag() { return 0; }

@@ -60,15 +60,16 @@ PROBELINK_API int FalxDLL_CheckDeviceStatus(uint16_t *status);
 // Resets the chip. Returns 0 for success, otherwise a TProbelinkStatus. plNoBoard can also mean that the
 // program counter was still not 0 after five attempts.
 PROBELINK_API int FalxDLLBoardReset();
-PROBELINK_API unsigned char FalxDLL_ReadEVchipNumber(); // 0xFF if it could not be read
+PROBELINK_API unsigned char FalxDLL_ReadEVchipNumber(); // returns 0xFF if the number could not be read
 
 // --- State of the CPU
-// Sets the register layout of the chip, which the next functions need. Call this for each project that is
-// opened.
+// Sets the register layout of the chip, which the following functions need. Call this each time a project has
+// been opened.
 PROBELINK_API void FalxDLLChipFrameInfo(ChipFrameInfo frame);
 // Writes an IceBoardStatus to *status. If the transfer fails, this is the state at the previous stop.
 PROBELINK_API int FalxDLLBoardReadStatus(void *status);
-// Returns 1 if one of the flags is set. On the older board, keepLatched keeps a flag that was set before.
+// Returns 1 if one of the flags is set. On the older board, a flag that was set before stays set if
+// keepLatched is not 0.
 PROBELINK_API int FalxDLLReadStackOverUnderFlowFlag(unsigned keepLatched, uint16_t *overflow,
                                                     uint16_t *underflow);
 
@@ -84,10 +85,11 @@ PROBELINK_API int FalxDLLClearBreakPoint();               // deletes all breakpo
 PROBELINK_API int FalxDLLGoToPCMode(uint16_t pc); // sets the program counter and calls FalxDLLStepNext()
 
 // --- Memory
-// The program memory. Each word has two bytes, the low byte first.
+// Write and read the program memory. Each word has two bytes, the low byte first.
 PROBELINK_API int FalxDLLWritePromramROM(unsigned char *image, unsigned byteCount);
 PROBELINK_API int FalxDLLReadPromramROM(unsigned char *image, unsigned byteCount);
-// The F-plane, the R-plane and the LCD RAM, which is part of the R-plane. Each address contains one byte.
+// Read and write the F-plane, the R-plane and the LCD RAM, which is part of the R-plane. Each address
+// contains one byte.
 PROBELINK_API int FalxDLLReadDataRAM(unsigned char *bytes, uint16_t start, short count);
 PROBELINK_API int FalxDLLWriteDataRAM(unsigned char *bytes, uint16_t start, uint16_t count);
 PROBELINK_API int FalxDLLR_PlaneReadDataRAM(unsigned char *bytes, uint16_t start, uint16_t count);
@@ -119,7 +121,7 @@ PROBELINK_API int fnProbelink(); // returns 42, so that a program can check that
 extern PROBELINK_API int nProbelink;
 }
 
-// An empty class, which is still here because old programs may link against it.
+// An empty class, which only exists because old programs may link against it.
 class PROBELINK_API CProbelink {
 public:
     CProbelink();

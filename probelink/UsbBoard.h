@@ -15,7 +15,7 @@ public:
     using TFindDevices = std::function<std::unique_ptr<TBoardDevices>()>;
     explicit TUsbBoard(IceChipState &chip, TFindDevices findDevices = FindBoardDevices);
 
-    bool Open(); // searches for the board, unless it is already open and answers
+    bool Open(); // searches for the board, unless it is already open and answering
     void Close();
     bool IsOpen() const { return m_Hid && m_Drive; }
     bool HasHid() const { return m_Hid != nullptr; }

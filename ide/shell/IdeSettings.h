@@ -78,8 +78,8 @@ public:
     bool m_bCodeCompletion = false;
     QStringList m_ExternalCompilers; // programs that the user has chosen
 
-    // The shortcuts of menu items, by object name. Shortcut.h explains the numbers. An item that is not in
-    // this map has its default shortcut.
+    // The shortcuts of the menu items, by object name. The numbers are explained in Shortcut.h. Menu items
+    // that are not in this map have their default shortcuts.
     QMap<QString, quint16> m_Shortcuts;
 
     // Reads the settings. Missing and invalid values are replaced by their defaults. The default size of the

@@ -9,7 +9,7 @@ struct TUpdateQueryState {
     bool IsDue = false, IsSuppressed = false;
 };
 
-// Returns today's state, and updates the period in the IDE's settings file. If the file cannot be written,
-// the question is not due.
+// Returns today's state, and updates the period in the IDE's settings file. If this file cannot be written,
+// IsDue is false.
 TUpdateQueryState ReadUpdateQueryState(const QString &settings, QDate today);
 [[nodiscard]] bool WriteUpdateQueryNoShow(const QString &settings, bool noShow);

@@ -5,7 +5,7 @@
 #include <QDialog>
 
 // The base class of dialogs. A form can be shown several times and keeps its controls. Each time, it is
-// centred on the screen of the window in use. Esc and the close box close it with mrCancel.
+// centred on the screen of the active window. Esc and the close box close the form with the result mrCancel.
 class TForm : public QDialog {
     Q_OBJECT
 public:
@@ -21,8 +21,8 @@ protected:
     // Called each time before the form appears. Sets the captions in the current language, and fills the
     // controls with their values.
     virtual void FormShow() {}
-    // Called for each key press before a control receives it. Returns true if the key was handled; then no
-    // control receives it.
+    // Called for each key press before a control receives it. Returns true if the key has been handled, so
+    // that no control receives it.
     virtual bool FormShortCut(const QKeyEvent &key);
 
     void showEvent(QShowEvent *event) override;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Withholds the events that processEvents() cannot exclude.
+// Filters out the events that processEvents() cannot exclude.
 class TEventBarrier : public QObject {
     bool eventFilter(QObject *, QEvent *event) override {
         switch (event->type()) {

@@ -11,7 +11,7 @@ class TStringGrid : public QTableWidget {
 public:
     explicit TStringGrid(QWidget *parent = nullptr);
 
-    QString Cell(int row, int column) const; // "" if the cell was never set
+    QString Cell(int row, int column) const; // "" if the cell has never been set
     QTableWidgetItem &SetCell(int row, int column, const QString &text);
 
     bool IsEditing() const { return state() == EditingState; }

@@ -123,8 +123,8 @@ void TSynCompletionProposal::Show() {
         --start;
     m_TypedWord = line.mid(start);
     auto [first, last] = Matches(m_Items, m_TypedWord);
-    // Some items begin with "." or "#", such as ".export" and "#include". This character then belongs to the
-    // typed word.
+    // Some items begin with "." or "#", such as ".export" and "#include". If such an item matches, the "." or
+    // "#" belongs to the typed word.
     if (start > 0 && IsTrigger(line[start - 1])) {
         auto signedMatches = Matches(m_Items, line.mid(start - 1));
         if (signedMatches.first != signedMatches.second) {

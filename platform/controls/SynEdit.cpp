@@ -165,9 +165,7 @@ void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines)
     };
     const auto replaceEnd = [&](long position, QByteArrayView old, QByteArrayView end) {
         if (old.isEmpty() || end.isEmpty() || old == end) return replace(position, old, end);
-        // Changes "
-        // " to "\r" in two steps, by way of "\r
-        // ", so that the next line is never joined to this one.
+        // Changes "\n" to "\r" by way of "\r\n", so that the next line is never joined to this line.
         if (old == "\n") replace(position, "", "\r");
         if (old == "\r") replace(position + 1, "", "\n");
         if (end == "\n") replace(position, "\r", "");
@@ -375,7 +373,7 @@ void TSynEdit::ReportChange() {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)
             plugin->LinesDeleted(coord.Line, -added);
-        else if (added < 0) // also if undo deletes lines while a column is selected
+        else if (added < 0) // undo can also delete lines while a column is selected
             plugin->LinesDeleted(first, -added);
     }
     ReportMovedLines(first, added, change);

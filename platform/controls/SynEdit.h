@@ -29,9 +29,9 @@ Q_DECLARE_FLAGS(TSynSearchOptions, TSynSearchOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TSynSearchOptions)
 
 // A piece of text that a search has found. From and To are byte positions. SelectHit() moves the caret to
-// To: the end of the hit, or its start if the search went backwards. A forward search counts both positions
-// from the end of the text, as negative numbers, so that they stay valid while the hits before them are
-// being replaced.
+// "To", which is the end of the hit, or its start if the search went backwards. A forward search counts both
+// positions from the end of the text, as negative numbers, so that they stay valid while the hits before them
+// are being replaced.
 struct TSynHit {
     long From = 0, To = 0;
 };
@@ -98,8 +98,8 @@ public:
     bool Search(const QString &search, TSynSearchOptions options);
 
     QString WordAtCaret() const;
-    // Returns the character at a point of the editor. To the right of a line, this is the position after its
-    // last character.
+    // Returns the character at a point of the editor. If the point is to the right of a line, returns the
+    // position after the last character of the line.
     TBufferCoord PixelsToRowColumn(const QPoint &point) const;
     QPoint RowColumnToPixels(TBufferCoord coord) const; // the upper left corner of the character
     // Return the start and the end of the C expression at a position, such as "port->flags.low": identifiers
@@ -234,14 +234,15 @@ private:
     char fLastKey = 0;               // see TSynEditPlugin::GetKeyValue()
     bool fIsMouseEnter = false;
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
-    int m_PressedLine = 1; // greater than LineCount() if the mouse was below the text
+    int m_PressedLine = 1; // line of the last mouse click; greater than LineCount() if it was below the text
     TChange m_Change;
     int m_ChangeCount = 0;   // edits made by the current command
     bool m_bChanged = false; // Changed() has not been emitted yet for the last edit
-    // All line changes in the undo history, oldest first, and how many of them are not undone.
+    // All line changes in the undo history, oldest first, and the number of changes that have not
+    // been undone.
     TLineChanges m_LineChanges;
     size_t m_DoneChanges = 0;
-    TLineChanges m_SinceSaved; // line changes since the text was loaded or saved, without undone ones
+    TLineChanges m_SinceSaved; // line changes since the text was loaded or saved, except undone changes
     // If the last edit of the current command has joined a line to the previous one: the position where they
     // were joined, and the change that removed the line.
     std::optional<std::pair<long, TLineChange>> m_Joined;

@@ -26,8 +26,8 @@ static char VirtualKey(int key) {
     return same ? char(key) : char(0xFF);
 }
 
-// Returns the first UTF-8 byte of a typed character. It cannot be mistaken for the code of a key if
-// the character is outside ASCII.
+// Returns the first UTF-8 byte of a typed character. For characters outside ASCII, this byte cannot be
+// mistaken for the code of a key.
 static char CharValue(const QString &text) { return text.toUtf8().front(); }
 
 bool TSynEdit::event(QEvent *event) {

@@ -68,8 +68,8 @@ void TSynEdit::StyleUpTo(int position) {
         bool changed = state != Send(SCI_GETLINESTATE, line);
         if (changed) Send(SCI_SETLINESTATE, line, state);
         start = line < last ? Send(SCI_POSITIONFROMLINE, line + 1) : from + text.size();
-        // If a line after the last edit passes on the same state as before, the colours of all lines below
-        // are still correct.
+        // If a line after the last edit ends in the same state as before, the colours of all lines below are
+        // still correct.
         isRestCorrect = !changed && line >= m_CheckedLine && start < m_StyledTo;
         ++line;
     }

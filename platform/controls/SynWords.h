@@ -4,7 +4,7 @@
 
 #include <bitset>
 
-// A set of characters below U+0100. All other characters are in no set, so the functions below skip them.
+// A set of characters below U+0100. Other characters are never in a set, so the functions below skip them.
 using TCharSet = std::bitset<256>;
 inline bool IsInSet(QChar c, const TCharSet &set) { return c.unicode() < set.size() && set[c.unicode()]; }
 

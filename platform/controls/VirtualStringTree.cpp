@@ -75,7 +75,7 @@ QList<TVirtualNode *> TVirtualStringTree::SelectedNodes() const {
 }
 
 void TVirtualStringTree::Expand(TVirtualNode *node) {
-    scheduleDelayedItemsLayout(); // one layout at the end, not one for each row
+    scheduleDelayedItemsLayout(); // updates the layout only once, not after each row
     ExpandFrom(Nodes.IndexOf(node));
 }
 

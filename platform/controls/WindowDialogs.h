@@ -15,7 +15,8 @@ public:
     int RunForm(QObject &form, const std::function<int()> &run) override;
 
 private:
-    // The folder of the last selected file. If a question names no folder, the file dialog opens there.
+    // The folder of the last selected file. The file dialog opens in this folder if the question does not
+    // specify one.
     QString m_LastFolder;
 };
 

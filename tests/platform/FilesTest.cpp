@@ -77,7 +77,7 @@ TEST(WriteFile, ReportsFailuresAndRefusesPipes) {
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
     EXPECT_FALSE(WriteFile(folder.filePath("missing/a.txt"), "new"));
     EXPECT_FALSE(ReadFile(folder.filePath("b.txt")));
-    ASSERT_TRUE(QFile::link("/dev/null", folder.filePath("device"))); // a device may have no end
+    ASSERT_TRUE(QFile::link("/dev/null", folder.filePath("device"))); // reading a device may never end
     EXPECT_FALSE(ReadFile(folder.filePath("device")));
     EXPECT_FALSE(WriteFile("/dev/full", "new"));
     EXPECT_FALSE(QFileInfo("/dev/full").isFile());

@@ -274,14 +274,14 @@ TEST(BoardErrors, MissingBoardIsExplainedToUser) {
 
     const QTemporaryDir folder;
     const std::string path = folder.filePath("device").toStdString();
-    EXPECT_EQ(TDeviceFile(path).ConnectionError(), ""); // not plugged in
+    EXPECT_EQ(TDeviceFile(path).ConnectionError(), ""); // the board is not plugged in
     ASSERT_TRUE(WriteFile(folder.filePath("device"), ""));
     TDeviceFile first(path), second(path);
     EXPECT_TRUE(first.Reserve());
     EXPECT_FALSE(second.Reserve());
     EXPECT_EQ(second.ConnectionError(), "Another program uses the emulator board.");
     ::chmod(path.c_str(), 0);
-    const int user = ::setfsuid(65534); // root may open every file
+    const int user = ::setfsuid(65534); // necessary because root may open every file
     const std::string error = TDeviceFile(path).ConnectionError();
     ::setfsuid(user);
     EXPECT_EQ(error, "No rights to the emulator board: " + path + ".");

@@ -125,9 +125,9 @@ void TDockLayout::LimitFloatingSize(QDockWidget *panel, bool keepsSize) const {
     panel->setMaximumSize(keepsSize ? maximum.expandedTo(panel->size()) : maximum);
 }
 
-// When a panel starts to float, the window manager may put it into a frame that has no position yet. Then Qt
-// stores a wrong position for the panel: the user cannot drag it, and the next start would show it at the
-// wrong position. Moving the panel by a pixel and back makes Qt read the correct position.
+// When a panel starts to float, the window manager may put it into a frame that has no position yet. Qt then
+// stores a wrong position for the panel: the user cannot drag it, and it would appear at the wrong position
+// after the next start. Moving the panel by a pixel and back makes Qt read the correct position.
 void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
     // A panel has no frame while the user is dragging it, so there is nothing to correct.
     const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint;
@@ -202,7 +202,7 @@ void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direc
     QList<QList<TPanelRect>> parts = SplitPanels(panels, direction);
     if (parts.size() == 1) {
         if (SplitPanels(panels, across).size() > 1) return Arrange(panels, across);
-        // The rectangles overlap, because one panel was hidden and another one got its space.
+        // The rectangles overlap, because a panel was hidden and another panel has taken its space.
         for (const TPanelRect &panel : parts.takeFirst())
             parts << QList{panel};
     }
@@ -229,7 +229,7 @@ void TDockLayout::RestorePanels(const TIdeSettings &settings) {
         QList<TPanelRect> panels;
         for (std::size_t index = 0; index < m_Panels.size(); ++index) {
             const PanelSetting &setting = settings.m_PanelSettings[index];
-            if (setting.DockParent != host.Name) continue; // in another host, or floating
+            if (setting.DockParent != host.Name) continue; // the panel is in another host, or floating
             panels << TPanelRect{m_Panels[index], RectToArrange(setting)};
             m_Window.addDockWidget(host.Area, m_Panels[index]);
         }
@@ -298,8 +298,8 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
     settings.m_iPanelBottomHeight = HostSize(Qt::BottomDockWidgetArea);
 }
 
-// Some window managers give the keyboard focus to every window that is shown or raised. After this
-// call, ActiveWindowChanged() takes the focus back if a panel gets it within half a second without a click.
+// Some window managers give the keyboard focus to every window that is shown or raised. For half a second
+// after this call, ActiveWindowChanged() takes the focus back if a panel gets it without a mouse click.
 void TDockLayout::KeepKeyboardFocus() {
     m_pFocusedWindow = OwnerOf(nullptr);
     m_FocusGuardTimer.start();

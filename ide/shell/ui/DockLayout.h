@@ -44,7 +44,7 @@ private:
     void PlaceFloatingPanels(const TIdeSettings &settings);
     QList<QDockWidget *> PanelsIn(Qt::DockWidgetArea area) const; // only visible panels
     int HostSize(Qt::DockWidgetArea area) const;                  // the width, or the height of Panel_Bottom
-    void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // 0: a quarter of the window
+    void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // 0: a quarter of the window's size
     void SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &panels, int size);
     void MakeRoomFor(QDockWidget *panel);
     void ShareRoomWith(QDockWidget *panel);
@@ -65,7 +65,7 @@ private:
     QSize m_SettledSize;
     // The panels, in the order of TIdeSettings::Panels.
     std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels;
-    // The settings from Restore(), until the window is painted for the first time. Until then, each change of
-    // the window's size restores the sizes of the panels again.
+    // The settings that were passed to Restore(). They are kept until the window is painted for the first
+    // time, because each change of the window's size restores the sizes of the panels again until then.
     const TIdeSettings *m_pPendingSettings = nullptr;
 };

@@ -77,7 +77,8 @@ TForm_MainWindow::TForm_MainWindow()
     Shell->FormCreate();
 }
 
-// Sets the callbacks of objects that must not depend on the main window or on the command group they call.
+// Sets the callbacks of objects that must not depend on the main window or on the command group that
+// they call.
 void TForm_MainWindow::SetHooks() {
     Pages.OnOpened = [this](TEditor &editor) {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {

@@ -68,7 +68,7 @@ public:
     const std::unique_ptr<TProjectTreeCommands> Tree;          // the files of the project
     const std::unique_ptr<TRunCommands> Run;                   // Go, Pause and the steps
     const std::unique_ptr<TBuildCommands> Build;
-    const std::unique_ptr<TDebugCommands> Debug; // choice and reset of the target, loading the program
+    const std::unique_ptr<TDebugCommands> Debug; // selects and resets the target, loads the program
     const std::unique_ptr<TCalibrationCommands> Calibration; // calibrates the chip's oscillator
     const std::unique_ptr<TBoardCommands> BoardCommands;     // connection to the emulator board
     const std::unique_ptr<TEditCommands> Edit;          // the Edit menu, and files that other programs change
@@ -102,7 +102,7 @@ public:
         connect(control, signal, this,
                 [=] { Guarded("TForm_MainWindow::" + control->objectName(), [&] { (group->*handler)(); }); });
     }
-    // Runs the handler when the user double-clicks a row of the list, or presses Enter.
+    // Runs the handler when the user double-clicks a row of the list, or presses Enter in the list.
     template <class List, class Signal, class Group>
     void BindOpening(List *list, Signal doubleClicked, Group *group, void (Group::*handler)()) {
         Bind(list, doubleClicked, group, handler);

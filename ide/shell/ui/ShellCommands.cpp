@@ -90,7 +90,7 @@ void TShellCommands::BindCommands() {
 // The constructor of the main window calls this function, so no other form exists yet.
 void TShellCommands::FormCreate() {
     m_Window.Brand.LoadUi(ProgramFolder() + "ui.xml");
-    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the title of windows that have none
+    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // also the title of windows without a title
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_Window.SettingsCommands->m_CompilerOptions.LoadFromFile(SettingsPath("CompilerSetting.ini"));
 
@@ -110,7 +110,7 @@ void TShellCommands::FormCreate() {
                                                    Qt::WindowStaysOnTopHint);
         new QShortcut(Qt::Key_Escape, m_Splash.get(), m_Splash.get(), &QWidget::close);
         m_Splash->show();
-        m_Splash->repaint(); // immediately: creating the other forms takes a moment
+        m_Splash->repaint(); // paints it immediately, because creating the other forms takes a moment
     }
 }
 
@@ -228,7 +228,7 @@ static void FocusFirstControl(const QWidget &page) {
     QWidget *control = page.nextInFocusChain();
     while (!page.isAncestorOf(control) || !(control->focusPolicy() & Qt::TabFocus))
         control = control->nextInFocusChain();
-    control->activateWindow(); // a floating panel is a window of its own
+    control->activateWindow(); // necessary because a floating panel is a separate window
     control->setFocus();
 }
 

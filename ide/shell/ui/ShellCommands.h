@@ -7,7 +7,7 @@
 class QSplashScreen;
 class TForm_MainWindow;
 
-// The project on the command line, which is opened at the start: an absolute path, or "".
+// The project on the command line, which is opened when the IDE starts: an absolute path, or "".
 inline QString g_asCmdLine;
 
 // The start and the end of the IDE, its language and brand, and the View and Help menus.

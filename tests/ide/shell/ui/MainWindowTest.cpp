@@ -93,7 +93,7 @@ TEST_F(MainWindow, FieldsAndToolButtonsHaveAccessibleNames) {
             for (QWidget *control : window->findChildren<QWidget *>())
                 EXPECT_TRUE(!IsField(*control) || !NamesOf(*control).isEmpty())
                     << window->metaObject()->className() << ": " << control->metaObject()->className();
-            for (const QLabel *label : window->findChildren<QLabel *>()) // "&" would create a shortcut
+            for (const QLabel *label : window->findChildren<QLabel *>()) // a "&" would create a shortcut
                 EXPECT_FALSE(label->buddy() && label->text().contains('&')) << label->text().toStdString();
             if (window != Window.get()) window->hide();
         }
@@ -278,7 +278,7 @@ TEST_F(MainWindow, HelpMenuOpensTheManualsInTheCurrentLanguage) {
                                           "UM-ZentraIDEASM_EV14.pdf", "UM-ZentraIDE_SV12.pdf",
                                           "UM-CorvoXX_C_Compiler_SV12.pdf", "UM-ZentraIDEASM_SV13.pdf"}));
 
-    QFile::remove(Home.filePath("Help")); // a link to the manuals
+    QFile::remove(Home.filePath("Help")); // this is a link to the manuals
     Dialogs.Answer("Can not Find Help File!", mrOk);
     Window->MainMenu_HelpHelp->trigger();
     EXPECT_TRUE(Dialogs.Finished());
