@@ -45,7 +45,7 @@ static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &conten
     return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile, ErrorOf(reply)};
 }
 
-// Returns "" if the server has no signature for this file.
+// Downloads the signature of the file at this address. Returns "" if the server has no signature for it.
 static QByteArray SignatureOf(QNetworkAccessManager &network, const QString &address) {
     QNetworkReply &reply = *network.get(WebRequest(address + ".sig"));
     LimitLength(reply);

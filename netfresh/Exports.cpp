@@ -14,7 +14,7 @@ static void Copy(const QString &text, char *buffer, int size) {
     if (!buffer) return;
     const QByteArray bytes = text.toUtf8();
     qsizetype length = std::min<qsizetype>(bytes.size(), size - 1);
-    while (length < bytes.size() && (bytes[length] & 0xC0) == 0x80) // never half a character
+    while (length < bytes.size() && (bytes[length] & 0xC0) == 0x80) // does not cut a character in half
         --length;
     std::memcpy(buffer, bytes.constData(), std::size_t(length));
     buffer[length] = 0;

@@ -17,7 +17,7 @@ constexpr int NetfreshAddressSize = 2048; // size of the buffer for a download a
 enum TNetfreshResult {
     nfExecuted = 0,  // the new version was downloaded and started
     nfCancelled = 1, // the user cancelled the dialog
-    nfNewer = 3,     // a newer file exists; it has been saved if the caller or the user wanted that
+    nfNewer = 3,     // a newer file exists; it has been saved if the caller or the user wanted this
     nfNone = 4,      // no newer file exists
 
     // The request to the update service failed:

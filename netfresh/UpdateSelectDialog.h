@@ -14,7 +14,7 @@ class TUpdateSelectDialog : public TForm {
 public:
     TUpdateSelectDialog(const TUpdateAnswer &update, QWidget *owner);
 
-    int Result; // a TNetfreshResult, valid after the dialog was closed
+    int Result; // a TNetfreshResult, valid after the dialog has been closed
 
     QTextEdit *Message;
     QProgressBar *Progress;

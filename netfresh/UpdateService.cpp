@@ -33,7 +33,7 @@ static QString FindElementText(const QDomDocument &answer, const QString &name) 
 
 static QString BareFileName(const QString &name) {
     const QString bare = FileNameOf(name);
-    return bare.startsWith('.') ? QString() : bare; // ".." or a hidden settings file
+    return bare.startsWith('.') ? QString() : bare; // rejects ".." and hidden files
 }
 
 static int ResultOf(const QNetworkReply &reply) {

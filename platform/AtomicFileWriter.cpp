@@ -11,8 +11,9 @@
 
 namespace {
 
-// An entry of a file's access control list (POSIX ACL), as Linux stores it. "Allowed" contains the rights of
-// a user or group. "Id" is the number of this user or group, and is only used by the kinds User and Group.
+// An entry of a file's access control list (POSIX ACL), in the format that Linux uses to store it. Allowed
+// contains the access rights (4: read, 2: write, 1: execute). Id is the number of the user or group, and is
+// only valid for the kinds User and Group.
 struct TAclEntry {
     enum TKind : quint16 { Owner = 1, User = 2, OwnGroup = 4, Group = 8, Others = 32 } Kind;
     quint16 Allowed;
@@ -21,7 +22,8 @@ struct TAclEntry {
 constexpr char AclAttribute[] = "system.posix_acl_access";
 constexpr size_t AclHeaderSize = 4;
 
-// Adds an entry for the previous owner or group of a file, so that this user or group keeps its rights.
+// Adds an entry that gives the file's previous owner or group the same rights as before. "id" is the number
+// of this user or group.
 void KeepByName(std::vector<TAclEntry> &entries, TAclEntry::TKind unnamed, TAclEntry::TKind named,
                 quint32 id) {
     const auto previous = std::ranges::find(entries, unnamed, &TAclEntry::Kind);
@@ -32,10 +34,10 @@ void KeepByName(std::vector<TAclEntry> &entries, TAclEntry::TKind unnamed, TAclE
 
 } // namespace
 
-// Opens the temporary file, and gives it the owner, group and access rights of the old file. Only root can
-// set any owner and group; other users can only choose groups that they belong to. If the file gets another
-// group for this reason, this group has the same rights as all other users, because the old rights were meant
-// for the previous group.
+// Opens the temporary file and gives it the owner, group and access rights of the old file. Only root can set
+// any owner and group; other users can only choose a group that they belong to. If the old group cannot be
+// set, the new group only gets the rights of all other users, because the old group's rights were not meant
+// for it.
 bool TAtomicFileWriter::open(OpenMode mode) {
     const QByteArray path = QFile::encodeName(fileName());
     struct stat old;
@@ -51,7 +53,7 @@ bool TAtomicFileWriter::open(OpenMode mode) {
     char data[4096];
     const ssize_t size = ::getxattr(path, AclAttribute, data, sizeof data);
     if (size <= ssize_t(AclHeaderSize)) {
-        // The folder may have given the new file an access control list, but the old file has none.
+        // The old file has no access control list, but the new one may have inherited a list from its folder.
         ::fremovexattr(handle(), AclAttribute);
         ::fchmod(handle(), keepsGroup ? old.st_mode & 0777 : (old.st_mode & 0707) | (old.st_mode & 07) << 3);
         return true;
@@ -72,5 +74,6 @@ bool TAtomicFileWriter::open(OpenMode mode) {
     return true;
 }
 
-// Network disks only report that they are full when a handle is closed, so this closes a copy.
+// Network disks do not report that they are full until a file handle is closed. This function closes a copy
+// of the handle, because commit() still needs the original.
 bool TAtomicFileWriter::Store() { return flush() && ::close(::dup(handle())) == 0; }

@@ -9,7 +9,8 @@ class TAtomicFileWriter : public QSaveFile {
 public:
     using QSaveFile::QSaveFile;
     bool open(OpenMode mode) override;
-    // Hands all data written so far to the system. Returns false if the disk is full or reports an error.
+    // Passes all data written so far to the operating system. Returns false if the disk is full or reports
+    // an error.
     [[nodiscard]] bool Store();
     [[nodiscard]] bool commit() { return Store() && QSaveFile::commit(); }
 };

@@ -7,27 +7,27 @@
 
 class QObject;
 
-// What a modal form or message box returns.
+// The values that modal forms and message boxes can return.
 enum TModalResult { mrNone = 0, mrOk = 1, mrCancel = 2, mrIgnore = 5, mrYes = 6, mrNo = 7, mrAll = 8 };
 
 struct TMessageBox {
     QString Caption, Text;
     QList<int> Buttons{mrOk};
-    // Set this if the box may open while the user is typing. It then ignores keys until he pauses, and shows
-    // him this hint. See KeyPause.h.
+    // Set this hint if the box may open while the user is typing. The box then ignores all keys until he
+    // pauses, and shows him the hint. See KeyPause.h.
     QString KeyHint{};
 };
 
 struct TFileQuestion {
     QString Caption{}, Folder{}, Name{};
-    QString Filters{}; // in the format of Qt: "C files (*.c);;All files (*)"
+    QString Filters{}; // in Qt's format: "C files (*.c);;All files (*)"
     enum { OpenFile, OpenFiles, SaveFile, PickFolder } Kind = OpenFile;
     int Filter = 0; // index of the filter that is selected when the dialog opens
 };
 
-// All modal dialogs are shown by the current TDialogs object. A program with windows installs an object that
-// shows them, a test installs one that answers in place of the user. If none is installed, every dialog
-// returns immediately, as if the user had cancelled it.
+// The current TDialogs object shows all modal dialogs. Programs with windows install an object that really
+// shows them; tests install an object that answers instead of the user. If no object is installed, every
+// dialog returns immediately, as if the user had cancelled it.
 class TDialogs {
 public:
     virtual ~TDialogs() = default;

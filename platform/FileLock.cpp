@@ -15,7 +15,7 @@ TFileLock::~TFileLock() {
 bool TFileLock::TryLock(const QString &path) {
     if (m_File < 0) {
         m_File = ::open(QFile::encodeName(path).constData(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0666);
-        ::fchmod(m_File, 0666); // the next program may run as another user
+        ::fchmod(m_File, 0666); // other users must be able to lock the file, too
     }
     return ::flock(m_File, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }

@@ -2,9 +2,9 @@
 
 #include <QString>
 
-// Locks a file, so that only one program at a time can hold the lock, even if several users run it. The lock
-// ends with this object, or when the program ends or crashes. The file itself is never deleted. (QLockFile is
-// not suitable: if a program crashes, only the same user can remove its lock.)
+// A lock on a file that only one program at a time can hold, even if the programs are run by different users.
+// The lock is released when this object is destroyed, and when the program ends or crashes. The file itself
+// is never deleted. (QLockFile is not suitable: after a crash, only the same user can remove its lock.)
 class TFileLock {
 public:
     TFileLock() = default;

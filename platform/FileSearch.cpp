@@ -19,12 +19,12 @@ const TFileSearch::TFolder &TFileSearch::List(const QString &path) {
 }
 
 QString TFileSearch::Find(const QString &path) {
-    constexpr qsizetype longest = 4096; // no file has a longer path
+    constexpr qsizetype longest = 4096; // Linux does not accept longer paths
     const QString wanted = WithSlashes(path), name = FileNameOf(wanted);
     if (name.isEmpty() || wanted.size() > longest) return QFileInfo::exists(wanted) ? wanted : QString();
     const TFolder &folder = List(FolderOf(wanted));
     const QString asNamed = JoinPath(folder.Path, name);
-    // The user may be allowed to open the files of a folder, but not to list them.
+    // The list is also empty if the user may open the files of the folder, but not list them.
     if (folder.Names.isEmpty()) return QFileInfo::exists(asNamed) ? asNamed : QString();
     const QStringList names = folder.Names.value(name.toCaseFolded());
     if (names.isEmpty() || names.contains(name)) return names.isEmpty() ? QString() : asNamed;

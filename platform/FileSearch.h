@@ -3,8 +3,8 @@
 #include <QHash>
 #include <QStringList>
 
-// Finds files even if their names differ in upper and lower case, like FindFile(), but is faster for many
-// files. It reads each folder only once, so it does not notice files that are created or deleted later.
+// Finds files by name, ignoring case. Like FindFile(), but faster for many files: each folder is read only
+// once, so files that are created or deleted later are not noticed.
 class TFileSearch {
 public:
     // Returns the path as it is spelled on the disk, or "" if there is no such file.
@@ -17,7 +17,7 @@ public:
 private:
     struct TFolder {
         QString Path;
-        QHash<QString, QStringList> Names; // the names on the disk, by their lower-case form
+        QHash<QString, QStringList> Names; // maps a lower-case name to all matching names on the disk
     };
     const TFolder &List(const QString &path);
 

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Reads the version resource of a Windows program (a PE file). If the file is damaged, data that should be
-// after its end is read as 0.
+// Reads the version resource of a Windows program (a PE file). If the file is damaged, anything beyond its
+// end is read as 0.
 class TProgramFile {
 public:
     explicit TProgramFile(const QByteArray &file) : m_File(file) {}
@@ -51,7 +51,7 @@ private:
     }
 
     // Returns the offset of the child with this number in the resource tree, or of the first child if the
-    // number is 0. Returns 0 if there is none.
+    // number is 0. Returns 0 if there is no such child.
     qsizetype Child(qsizetype folder, quint32 number) const {
         int count = At<quint16>(folder + 12) + At<quint16>(folder + 14);
         for (qsizetype entry = folder + 16; count > 0; --count, entry += 8)

@@ -38,7 +38,7 @@ QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &content
         TAtomicFileWriter &file = *files.emplace_back(std::make_unique<TAtomicFileWriter>(path));
         if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.Store())
             return path;
-        // Waits for the disk now, so that all files can be replaced quickly below.
+        // Waits until the content is on the disk, so that all files can be replaced quickly below.
         ::fsync(file.handle());
     }
     for (const auto &file : files)
@@ -48,7 +48,7 @@ QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &content
 
 std::optional<QByteArray> ReadFile(const QString &path) {
     QFile file(path);
-    // Reading a device may never end, and a pipe can block this program forever.
+    // Only regular files are read: a device may never end, and a pipe can block this program forever.
     if (!QFileInfo(path).isFile() || !file.open(QIODevice::ReadOnly)) return {};
     QByteArray content = file.readAll();
     if (file.error() != QFileDevice::NoError) return {};
@@ -66,8 +66,8 @@ static const struct {
                        {"UTF-16LE", "\xFF\xFE", "UTF-16LE"},
                        {"UTF-16BE", "\xFE\xFF", "UTF-16BE"}};
 
-// Returns nothing if the text could not be saved as exactly the same bytes, because the file is later saved
-// in the encoding that was detected here.
+// Decodes a text. Returns nothing if encoding it again would not produce exactly the same bytes, because the
+// file will be saved in the encoding that is detected here.
 static std::optional<TEncodedText> DecodeAs(const char *codec, const QByteArray &encoding,
                                             const QByteArray &content, const QByteArray &mark = {}) {
     QStringDecoder decoder(codec, QStringConverter::Flag::ConvertInitialBom);
@@ -92,8 +92,8 @@ static bool IsMisreadChinese(const QString &text) {
                        [&](QChar c) { return isAscii(c) || (c >= QChar(0x100) && c <= QChar(0x36F)); });
 }
 
-// Returns true if many non-ASCII bytes follow a different non-ASCII byte. This is the case in Chinese text,
-// but not in European words, nor in tables made of DOS line characters, which repeat the same byte.
+// Returns true if the content may be Chinese: many of its non-ASCII bytes follow a different non-ASCII byte.
+// This is rare in European words, and in tables made of DOS line characters, which repeat the same byte.
 static bool MayBeChinese(const QByteArray &content) {
     qsizetype nonAscii = 0, adjacent = 0;
     for (qsizetype i = 0; i < content.size(); ++i) {
@@ -104,9 +104,9 @@ static bool MayBeChinese(const QByteArray &content) {
     return 4 * adjacent > nonAscii;
 }
 
-// Returns how much of the non-ASCII text consists of common Chinese characters that follow each other, from 0
-// to 1. "commonCharacter" is a regular expression for them. Most files are valid in both Chinese code pages,
-// but only in the right one nearly all characters are common.
+// Returns the share of the non-ASCII text, from 0 to 1, that consists of two or more common Chinese
+// characters in a row. "commonCharacter" is a regular expression for such a character. Most files are valid
+// in both Chinese code pages, but nearly all characters are common only in the right code page.
 static double ShareOfCommonCharacters(const QByteArray &content, const char *commonCharacter) {
     const QRegularExpression characters(QString("((?:%1){2,}+)|[\\x80-\\xFF].").arg(commonCharacter),
                                         QRegularExpression::DotMatchesEverythingOption);
@@ -118,8 +118,8 @@ static double ShareOfCommonCharacters(const QByteArray &content, const char *com
     return all ? double(inRuns) / all : 0;
 }
 
-// Returns the language in whose code page the content is written. This may be another one than the user's
-// language, because source files may come from other countries.
+// Returns the language in whose code page the content is written. It may differ from the user's language,
+// because source files may come from other countries.
 static unsigned DetectLanguage(const QByteArray &content, unsigned language) {
     if (language != 2 && (language != 0 || !MayBeChinese(content))) return language;
     const double simplified = ShareOfCommonCharacters(content, "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");

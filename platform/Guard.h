@@ -9,6 +9,7 @@ struct TReportedError {
     QString Reason;
 };
 
-// Runs an event handler and catches all its exceptions, because none may leave a Qt slot. Shows two message
-// boxes: "catch in <where>" and the text of the exception. Shows nothing for a TReportedError.
+// Runs an event handler and catches all exceptions, because none may leave a Qt slot. Each exception is
+// reported in two message boxes: "catch in <where>" and the text of the exception. A TReportedError is not
+// reported again.
 void Guarded(const QString &where, const std::function<void()> &handler);

@@ -9,7 +9,7 @@
 
 static bool Same(const QString &a, const QString &b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
 
-// The text after a line break in a value would become another line of the file.
+// Replaces line breaks in a value, because the text after them would become another line of the file.
 static QString LineBreaksAsBlanks(QString text) { return text.replace('\r', ' ').replace('\n', ' '); }
 
 TIniFile::TIniFile(const QString &path) : m_Path(path) {

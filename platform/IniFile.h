@@ -5,9 +5,9 @@
 
 #include <vector>
 
-// A settings file. Save() keeps the order of the lines, the comments and the keys that the program does not
-// know. Sections and keys are found even if they differ in upper and lower case. If a value is missing, or
-// should be a number and is not, the Read functions return "otherwise".
+// A settings file. Save() keeps the order of the lines, the comments and all keys that the program does not
+// know. The case of section and key names is ignored. If a value is missing, or is not a number although it
+// should be, the Read functions return "otherwise".
 class TIniFile {
 public:
     explicit TIniFile(const QString &path); // a missing file is treated as empty
@@ -27,7 +27,8 @@ public:
     [[nodiscard]] bool Save() const;
 
 private:
-    // A line of the file, with its line end. Key is empty if the line does not have the form "key=value".
+    // A line of the file. Text includes the line ending. Key is empty if the line does not have the
+    // form "key=value".
     struct TLine {
         QString Text, Section, Key, Value;
     };

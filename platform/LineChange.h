@@ -2,12 +2,12 @@
 
 #include <vector>
 
-// Lines that were inserted into a text or deleted from it. Each change has its own number, and keeps it when
-// it is undone or repeated. So if a deletion is undone, the breakpoints and bookmarks of the deleted lines
-// can be restored.
+// Lines that were inserted into a text or deleted from it. Each change has a unique number, which stays the
+// same when the change is undone or redone. It is needed to restore the breakpoints and bookmarks of deleted
+// lines when the deletion is undone.
 struct TLineChange {
-    int First; // the first inserted or deleted line, from 1
-    int Count; // how many lines; negative if they were deleted
+    int First; // the first inserted or deleted line; line numbers start at 1
+    int Count; // number of lines; negative if they were deleted
     int Number = NewNumber();
 
     TLineChange Undone() const { return {First, -Count, Number}; }

@@ -68,7 +68,8 @@ void TNodeTree::Invalidate() {
     if (Count()) emit dataChanged(index(0, 0), index(Count() - 1, columnCount() - 1));
 }
 
-// Reports each cell separately. If more than one cell is reported at a time, the view repaints all its rows.
+// Reports each cell separately, because the view repaints all its rows if more than one cell is reported at
+// a time.
 void TNodeTree::Invalidate(const TVirtualNode &node) {
     for (int column = 0; column < columnCount(); ++column)
         emit dataChanged(IndexOf(&node, column), IndexOf(&node, column));
@@ -101,7 +102,7 @@ int TNodeTree::rowCount(const QModelIndex &parent) const {
 int TNodeTree::columnCount(const QModelIndex &) const { return int(m_Captions.size()); }
 
 QVariant TNodeTree::data(const QModelIndex &index, int role) const {
-    if (!index.isValid()) return {}; // Ctrl+C in an empty view asks for an invalid index
+    if (!index.isValid()) return {}; // Qt passes an invalid index for Ctrl+C in an empty view
     const TVirtualNode &node = *Node(index);
     if ((role == Qt::DisplayRole || role == Qt::EditRole) && m_GetText)
         return m_GetText(node, index.column());

@@ -9,13 +9,13 @@
 #include <optional>
 #include <vector>
 
-// A row of a TNodeTree, and the record that it shows. Pointers to it stay valid until it is deleted.
+// A row of a TNodeTree, and the record that it shows. Pointers to a row stay valid until the row is deleted.
 class TVirtualNode {
 public:
     template <class T> T &Data() { return std::any_cast<T &>(m_Data); }
     template <class T> const T &Data() const { return std::any_cast<const T &>(m_Data); }
 
-    // Returns null for rows at the top level. Their parent is the invisible root of the tree.
+    // Returns null for rows at the top level, whose actual parent is the invisible root of the tree.
     TVirtualNode *Parent() const { return m_pParent->m_pParent ? m_pParent : nullptr; }
     int Index() const { return m_nIndex; } // position among its siblings, from 0
     int ChildCount() const { return int(m_Children.size()); }
@@ -23,7 +23,7 @@ public:
     // Returns the row below this one in a completely expanded tree, or null after the last row.
     TVirtualNode *Next() const;
 
-    std::optional<bool> Checked; // state of the check box; no value: the row has no check box
+    std::optional<bool> Checked; // state of the check box; no value if the row has no check box
 
 private:
     friend class TNodeTree;
@@ -34,15 +34,16 @@ private:
     std::any m_Data;
 };
 
-// The rows and columns that a TVirtualStringTree shows. This class does not need a window. The texts of the
-// cells are not stored, but read from the records each time a cell is painted. So call Invalidate() after you
-// have changed a record.
+// The rows and columns that a TVirtualStringTree shows. This class does not need a window. It does not store
+// the texts of the cells, but reads them from the records each time a cell is painted, so call Invalidate()
+// after you have changed a record.
 class TNodeTree : public QAbstractItemModel {
     Q_OBJECT
 public:
     using QAbstractItemModel::QAbstractItemModel;
 
-    // Text is a pointer to a member of the record, or a function that returns the text of the cell.
+    // A column of the tree. Text is a pointer to a member of the record, or a function that returns the text
+    // of the cell.
     template <class T> struct TColumn {
         const char *Caption;
         std::function<QString(const T &record)> Text;
@@ -58,7 +59,7 @@ public:
     }
     void SetCaption(int column, const QString &caption);
 
-    // Adds a row after the other children of "parent". If this is null, the row is added at the top level.
+    // Adds a row after the other children of "parent", or at the top level if "parent" is null.
     template <class T> TVirtualNode *Add(TVirtualNode *parent, T record) {
         return AddNode(parent, std::any(std::move(record)));
     }
@@ -78,7 +79,7 @@ public:
     std::function<std::optional<Qt::GlobalColor>(const TVirtualNode &node, int column)> OnPaintText;
     // Returns the tool tip of a row.
     std::function<QString(const TVirtualNode &node)> OnHint;
-    // Called when the user has finished editing a cell. Has to store the new text in the record.
+    // Called when the user has finished editing a cell. The function must store the new text in the record.
     std::function<void(TVirtualNode &node, int column, const QString &text)> OnNewText;
     // Called when the user has changed the check box of a row.
     std::function<void(TVirtualNode &node)> OnChecked;

@@ -10,7 +10,8 @@ std::optional<std::int32_t> ReadNumber(QStringView text);
 // "value" unchanged.
 bool ReadInto(int &value, QStringView text);
 
-// These functions return true if the text consists only of digits of this kind, and is not empty.
+// These functions return true if the text is not empty and consists only of decimal, hexadecimal or
+// binary digits.
 bool IsDecimalString(QStringView text);
 bool IsHexString(QStringView text);
 bool IsBinaryString(QStringView text);

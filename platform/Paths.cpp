@@ -23,7 +23,8 @@ QString SettingsPath(const QString &name) {
     const QString path = own.filePath(name);
     if (own.mkpath(".") && !QFileInfo::exists(path))
         if (const auto content = ReadFile(common.filePath())) (void)WriteFile(path, *content);
-    // If the copy could not be created, for example on a full disk, the common settings are at least read.
+    // If the copy could not be created, for example because the disk is full, the common settings are used,
+    // which can at least be read.
     return QFileInfo::exists(path) || !common.isReadable() ? path : common.filePath();
 }
 

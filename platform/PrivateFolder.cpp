@@ -9,7 +9,7 @@
 #include <unistd.h>
 
 // Creates the folder if it is missing. Returns true if it belongs to this user and nobody else can enter it.
-// This has to be checked, because another user may have created a folder or a link with this name before.
+// This must be checked, because another user may already have created a folder or a link with this name.
 static bool MakePrivate(const QString &folder) {
     QByteArray path = QFile::encodeName(folder);
     ::mkdir(path.constData(), 0700);
@@ -21,8 +21,8 @@ static bool MakePrivate(const QString &folder) {
 QString PrivateFolder() {
     QString runtime = qEnvironmentVariable("XDG_RUNTIME_DIR");
     if (!runtime.isEmpty() && MakePrivate(runtime + "/zentra")) return runtime + "/zentra/";
-    // The folder for temporary files is not suitable: another user could create "zentra" there first, and the
-    // programs could not find each other any more.
+    // The cache folder is used, not the folder for temporary files: another user could create "zentra" there
+    // first, and the programs could no longer find each other.
     QString cache = QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation);
     QDir().mkpath(cache);
     return MakePrivate(cache + "/zentra") ? cache + "/zentra/" : QString();

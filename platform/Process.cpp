@@ -10,7 +10,7 @@
 #include <csignal>
 #include <unistd.h>
 
-// Returns false if the program is still running at the time limit. Only the first 16 MB of the output are
+// Returns false if the program is still running at the time limit. Only the first 16 MB of its output are
 // kept, so that a program that never stops writing does not fill the memory.
 static bool WaitUntilEnded(QProcess &process, int timeLimitMs, QByteArray *output,
                            const std::function<void()> &whileRunning) {
@@ -30,7 +30,8 @@ static bool WaitUntilEnded(QProcess &process, int timeLimitMs, QByteArray *outpu
         readOutput();
         if (whileRunning && process.state() != QProcess::NotRunning) whileRunning();
     }
-    readOutput(); // whileRunning() may have handled the events of the process, and with them its end
+    // The process may have ended while whileRunning() was handling Qt events.
+    readOutput();
     return process.state() == QProcess::NotRunning;
 }
 
@@ -45,7 +46,7 @@ TProcessResult RunProgram(const QString &program, const QStringList &arguments, 
     process.setWorkingDirectory(workFolder);
     // The program gets its own process group, so that its child processes can be killed, too.
     process.setChildProcessModifier([] { ::setpgid(0, 0); });
-    // With a bare name, the system would search for the program in PATH.
+    // The absolute path is needed, because the system would search for a bare name in PATH.
     process.start(QFileInfo(program).absoluteFilePath(), arguments);
     if (!process.waitForStarted()) return {};
 

@@ -13,9 +13,9 @@ struct TProcessResult {
 };
 
 // Runs a program without a shell, and waits until it has ended. At the time limit, the program and all
-// programs that it has started are killed. "program" must be a path, because the program is not searched for
-// in PATH. Its output and error messages are written to "output", or discarded if this is null.
-// "whileRunning" is called about every 20 ms. workFolder "": the program runs in the current folder.
+// programs that it has started are killed. "program" must be a path, because PATH is not searched. The
+// program's output and error messages are written to "output", or discarded if "output" is null.
+// "whileRunning" is called about every 20 ms. If "workFolder" is "", the program runs in the current folder.
 TProcessResult RunProgram(const QString &program, const QStringList &arguments, int timeLimitMs,
                           const QString &workFolder = {}, QByteArray *output = nullptr,
                           const std::function<void()> &whileRunning = {});
@@ -23,6 +23,6 @@ TProcessResult RunProgram(const QString &program, const QStringList &arguments, 
 // Starts a program without waiting for its end. Returns false if it could not be started.
 bool StartProgram(const QString &program, const QStringList &arguments, const QString &workFolder = {});
 
-// Returns the path of a program in this folder. Its file name may differ in upper and lower case, and may
-// have the extension ".exe" or not. Returns "" if there is no such program.
+// Searches a folder for a program, and returns its path, or "" if there is no such program. Ignores case, and
+// finds the program with or without the extension ".exe".
 QString ToolPath(const QString &folder, const QString &name);

@@ -22,7 +22,7 @@ namespace {
 struct THeader {
     std::uint64_t Value;
     std::uint32_t Message;
-    std::uint32_t WantsReply; // 1: the sender waits for one byte as the reply
+    std::uint32_t WantsReply; // 1 if the sender waits for a reply, which is a single byte; otherwise 0
 };
 
 struct TSocket {
@@ -34,7 +34,8 @@ struct TSocket {
 
 int OpenSocket() { return ::socket(AF_UNIX, SOCK_SEQPACKET | SOCK_CLOEXEC | SOCK_NONBLOCK, 0); }
 
-// Calls bind() or connect() with the path of a socket. Also returns false if the path is too long for this.
+// Calls bind() or connect() with the path of a socket. Also returns false if the path is too long for
+// a socket.
 bool Attach(int (*attach)(int, const sockaddr *, socklen_t), int socket, const QString &path) {
     QByteArray name = QFile::encodeName(path);
     sockaddr_un address{};
@@ -137,8 +138,8 @@ void TProgramWindowServer::SetTitle(const QString &title) {
 
 void TProgramWindowServer::Receive() {
     TSocket sender{::accept4(m_Socket, nullptr, nullptr, SOCK_CLOEXEC)};
-    // Messages are handled in the order in which the connections arrive, so this waits for the packet.
-    // Senders send it immediately after they have connected.
+    // Waits for the packet, so that messages are handled in the order in which the connections arrive. This
+    // does not take long, because senders send the packet immediately after they have connected.
     if (sender.Handle < 0 || !IsSameUser(sender.Handle) || !WaitFor(sender.Handle, 1000)) return;
     ssize_t size = ::recv(sender.Handle, nullptr, 0, MSG_PEEK | MSG_TRUNC);
     if (size < ssize_t(sizeof(THeader))) return;

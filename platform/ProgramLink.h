@@ -8,7 +8,7 @@
 
 // Programs that the same user has started can find each other by the class and title of their windows, and
 // send each other small messages. The messages from Show to Close ask the other program to show, hide,
-// restore, raise or close its window. The value of KeyDown is a function key, from 112 for F1 to 123 for F12.
+// restore, raise or close its window. KeyDown sends a function key: its value is 112 for F1 to 123 for F12.
 namespace ProgramMessage {
 enum : unsigned {
     CopyData = 74,
@@ -55,13 +55,16 @@ private:
     void Receive();
 
     QString m_Address, m_Class;
-    QString m_Link; // leads to the socket; other programs find it by the title and class in its name
+    // The path of a link to the socket. The link's name contains the title and class, so that other programs
+    // can find it.
+    QString m_Link;
     int m_Socket = -1;
     THandler m_Handler;
 };
 
-// Finds out whether a program is already running. The first program that creates an object with this name
-// keeps the name until the object is destroyed, or the program ends or crashes.
+// Finds out whether another instance of a program is already running. Each instance creates an object with
+// the same name. The first instance owns this name until its object is destroyed, or until the program ends
+// or crashes.
 class TSingleInstance {
 public:
     explicit TSingleInstance(const QString &name);

@@ -11,7 +11,7 @@ struct _ShareData {
 };
 
 // A named block of memory that several programs of the same user share. The first program creates an empty
-// block, the others open it. The content is lost when no program uses the block any more.
+// block, the others open it. The content is lost when no program uses the block any longer.
 template <class T> class TSharedStruct;
 
 template <> class TSharedStruct<_ShareData> {
@@ -25,7 +25,7 @@ public:
     void Close();
     _ShareData *GetData() const { return m_View; } // null if Create() has failed
 
-    // Writes data into the block. What does not fit is cut off. Does nothing if Create() has failed.
+    // Writes data into the block. Data that does not fit is cut off. Does nothing if Create() has failed.
     void Write(const void *data, std::size_t size);
     // Returns the data that was written last by any program. Returns nothing if Create() has failed.
     QByteArray Read() const;

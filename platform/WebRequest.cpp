@@ -7,10 +7,11 @@ QNetworkRequest WebRequest(const QString &address) {
     QNetworkRequest request(url.scheme() == "https" ? url : QUrl());
     request.setTransferTimeout(g_iWebTimeLimit);
     request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::AlwaysNetwork);
-    // Qt 6.8 does not report that a connection has broken off in the middle of an HTTP/2 response.
+    // HTTP/2 is disabled, because Qt 6.8 does not report when a connection breaks off in the middle of an
+    // HTTP/2 response.
     request.setAttribute(QNetworkRequest::Http2AllowedAttribute, false);
     request.setRawHeader("Accept", "*/*");
-    // Otherwise the server may compress the response and report its compressed length.
+    // Without this header, the server may compress the response and report its compressed length.
     request.setRawHeader("Accept-Encoding", "identity");
     return request;
 }
@@ -37,7 +38,7 @@ bool IsSuccessful(const QNetworkReply &reply) {
 
 QString ErrorOf(const QNetworkReply &reply) {
     const bool isLate = reply.error() == QNetworkReply::OperationCanceledError ||
-                        reply.error() == QNetworkReply::TimeoutError; // what Qt 6.11 reports instead
+                        reply.error() == QNetworkReply::TimeoutError; // Qt 6.11 reports this error instead
     return isLate ? "The server does not answer." : reply.errorString();
 }
 

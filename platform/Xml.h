@@ -9,10 +9,11 @@
 // *faultyLine unchanged.
 std::optional<QDomDocument> ReadXml(const QByteArray &content, int *faultyLine = nullptr);
 
-// Returns the name of the encoding that has to be used for a document which declares this encoding. Returns
-// "GB18030" for "GB2312", because Windows writes this name into files in its code page 936, which has more
+// Returns the name of the encoding in which a document must be read if it declares the encoding "declared".
+// For "GB2312", this is "GB18030": Windows writes "GB2312" into files in its code page 936, which has more
 // characters than GB2312.
 QString CodecOfXml(const QString &declared);
 
-// Returns the text of an element, or nothing if it contains anything else or only blanks.
+// Returns the text of an element. Returns nothing if the element contains anything besides text, or
+// only blanks.
 std::optional<QString> TextOf(const QDomNode &element);

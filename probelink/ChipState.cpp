@@ -4,8 +4,9 @@
 #include <bit>
 #include <iterator>
 
-// If the ROM size is not a power of two, its last address does not have all the bits that a mask for
-// addresses needs. Returns the mask with these bits, for example 0x0FFF for 0x0BFF.
+// Returns a mask with all bits that occur in addresses up to "mask", for example 0x0FFF for 0x0BFF. This is
+// necessary because the IDE passes the last ROM address as the mask, which has gaps if the ROM size is not a
+// power of two.
 static uint16_t Widened(uint16_t mask) { return uint16_t(std::bit_ceil(mask + 1u) - 1); }
 
 IceChipState::TRegisterLayout IceChipState::RegisterLayout() const {

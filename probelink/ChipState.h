@@ -6,7 +6,7 @@
 struct IceChipState {
     uint32_t Family = 10; // 9: Brant, 10: Corvo, 11: a family that only the older board supports, 12: Holt
     uint16_t DataRamStart = 0x20, DataRamEnd = 0x100; // DataRamEnd is one past the last address
-    uint16_t ResetAddress = 0xFFF;                    // last ROM address, see ShownPC()
+    uint16_t ResetAddress = 0xFFF;                    // last ROM address; see ShownPC()
     uint16_t PCMask = 0xFFF;
     char ChipName[16] = "Corvo86";
     ChipFrameInfo Frame;
@@ -22,9 +22,10 @@ struct IceChipState {
     TRegisterLayout RegisterLayout() const;
 
     // Converts the board's program counter, which points to the next instruction, into the address at which
-    // the chip is stopped. 0 becomes ResetAddress.
+    // the chip is stopped. If the program counter is 0, this is ResetAddress.
     uint16_t ShownPC(uint16_t next) const;
 };
 
-// Splits the STATUS register into status.Status. Each field is shifted to bit 0; a mask of 0 gives 0.
+// Splits the STATUS register, whose content is "value", into the fields of status.Status. Each field is
+// shifted to bit 0. If its mask is 0, the field becomes 0.
 void SetStatusFields(IceBoardStatus &status, uint8_t value, const uint8_t (&masks)[5]);

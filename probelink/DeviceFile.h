@@ -14,8 +14,8 @@ public:
     bool Reserve(); // returns false if another program has reserved the device
     int Number() const { return m_File; }
 
-    // Returns a message for the user: why the device could not be opened or reserved. "" if there is no
-    // device.
+    // Returns the reason why the device could not be opened or reserved, as a message for the user. Returns
+    // "" if there is no device.
     std::string ConnectionError() const;
 
 private:

@@ -30,7 +30,7 @@ public:
     virtual bool Fetch(const TDriveCommand &command, uint8_t *data, size_t length) = 0;
 };
 
-// The values by which the board is recognised, and those that its firmware expects.
+// The values by which the board is recognised, and the values that its firmware expects.
 struct TBoardIdentity {
     uint16_t VendorId = 0, ProductId = 0; // 0: not configured, so the library does not search for a board
     std::string Signature;                // up to 7 characters of the drive's answer to INQUIRY
@@ -48,8 +48,8 @@ public:
     std::string ConnectionError; // message for the user: why no board could be opened
 };
 
-// Returns true if a software board was started for this program. FindBoardDevices() then returns only its
-// devices, otherwise only real ones.
+// Returns true if a software board has been started for this program. FindBoardDevices() then only returns
+// the devices of the software board; otherwise, it only returns those of a real board.
 bool IsSoftwareBoard();
 std::unique_ptr<TBoardDevices> FindBoardDevices();
 std::unique_ptr<TBoardDevices> UsbDevices();

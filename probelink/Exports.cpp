@@ -12,7 +12,7 @@ struct TLibrary {
     IceChipState Chip;
     TUsbBoard Usb{Chip};
     TOlderBoard Older{Chip, nullptr,
-                      [](const std::string &, bool) { return false; }}; // its connection is not supported
+                      [](const std::string &, bool) { return false; }}; // this board cannot be connected
     bool IsOlderSelected = false;
 
     TBoard &Board() { return IsOlderSelected ? static_cast<TBoard &>(Older) : Usb; }
@@ -49,8 +49,8 @@ int ZentraReOpenHIDDevice(void *) {
     return Usb().HasHid() ? plNoBoard : 0;
 }
 
-// There is nothing to do: the older board is never connected, and for the USB board, callers use
-// ZentraReOpenHIDDevice().
+// These functions do nothing: the older board is never connected, and for the USB board, callers
+// use ZentraReOpenHIDDevice().
 int Zentra_SuspendUSB() { return 1; }
 int Zentra_ResumeUSB() { return 1; }
 int FalxDLLGetUsbModeFlag() { return 0; }

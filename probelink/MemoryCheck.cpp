@@ -51,7 +51,8 @@ struct TRange {
     int Start, End;
 };
 
-// Returns the address ranges that contain no registers. Larger chips have registers at 128 to 159.
+// Returns the address ranges that contain no registers. Larger chips have registers at the addresses 128
+// to 159.
 std::vector<TRange> GeneralMemory(const IceChipState &chip) {
     if (chip.DataRamEnd <= 128) return {{chip.DataRamStart, chip.DataRamEnd}};
     return {{chip.DataRamStart, 128}, {160, chip.DataRamEnd}};

@@ -30,7 +30,7 @@ PROBELINK_API int FalxDLLSelectBoard(int board);
 
 // --- Connection
 // Connects to the board, or checks that a connected board still answers. Returns 1, or plNoBoard if there is
-// none. Call this regularly to notice that a board was plugged in or removed.
+// no board. Call this regularly to notice that a board has been plugged in or removed.
 PROBELINK_API int Zentra_CheckUSB_HIDMode(void *window);
 // Disconnects from the board and connects again. Returns 1 for success, 0 if its HID device could not be
 // opened, or -1 if its drive could not be opened.
@@ -41,52 +41,55 @@ PROBELINK_API int Zentra_BoardOpenings();
 // Returns the reason why the last search found no board, as a message for the user, or "" if no board seems
 // to be plugged in. The text is valid until the next call.
 PROBELINK_API const char *Zentra_BoardObstacle();
-// Returns 1 if this program uses a software board. Real boards are ignored then.
+// Returns 1 if this program uses a software board. In this case, real boards are ignored.
 PROBELINK_API int Zentra_IsSoftwareBoard();
-// Call these before and after the system sleeps. They only concern the older board. For the USB board, call
-// ZentraReOpenHIDDevice() afterwards.
+// Call these functions before the system goes to sleep and after it has woken up. They only concern the older
+// board. For the USB board, call ZentraReOpenHIDDevice() after the system has woken up.
 PROBELINK_API int Zentra_SuspendUSB();
 PROBELINK_API int Zentra_ResumeUSB();
-PROBELINK_API int FalxDLLGetUsbModeFlag(); // 1: the older board is connected by USB
+PROBELINK_API int FalxDLLGetUsbModeFlag(); // 1 if the older board is connected by USB
 
 // --- Start. These functions return 1 or a TProbelinkStatus.
-// Configures the board's logic with the file from the program folder, and returns the number of the emulation
-// chip in *evChip (0xFF: none). writeReports, chipName and download are only used by the older board,
-// showProgress is not used.
+// Configures the board's logic with the file from the program folder, and writes the number of the emulation
+// chip to *evChip, or 0xFF if there is no chip. writeReports, chipName and download are only used by the
+// older board. showProgress is not used.
 PROBELINK_API short FalxDLLBoardInit(int writeReports, void *window, uint16_t *evChip, char *chipName,
                                      int download, char showProgress);
 // Checks whether the board has power and is configured. Writes its status byte to *status.
 PROBELINK_API int FalxDLL_CheckDeviceStatus(uint16_t *status);
-// Resets the chip. Returns 0 for success, otherwise a TProbelinkStatus: plNoBoard also if five attempts have
-// not set the program counter to 0.
+// Resets the chip. Returns 0 for success, otherwise a TProbelinkStatus. plNoBoard can also mean that the
+// program counter was still not 0 after five attempts.
 PROBELINK_API int FalxDLLBoardReset();
-PROBELINK_API unsigned char FalxDLL_ReadEVchipNumber(); // 0xFF if it could not be read
+PROBELINK_API unsigned char FalxDLL_ReadEVchipNumber(); // returns 0xFF if the number could not be read
 
 // --- State of the CPU
-// Sets the register layout of the chip, which the next functions need. Call this for each project that is
-// opened.
+// Sets the register layout of the chip, which the following functions need. Call this each time a project has
+// been opened.
 PROBELINK_API void FalxDLLChipFrameInfo(ChipFrameInfo frame);
 // Writes an IceBoardStatus to *status. If the transfer fails, this is the state at the previous stop.
 PROBELINK_API int FalxDLLBoardReadStatus(void *status);
-// Returns 1 if one of the flags is set. On the older board, keepLatched keeps a flag that was set before.
+// Returns 1 if one of the flags is set. On the older board, a flag that was set before stays set if
+// keepLatched is not 0.
 PROBELINK_API int FalxDLLReadStackOverUnderFlowFlag(unsigned keepLatched, uint16_t *overflow,
                                                     uint16_t *underflow);
 
 // --- Running
-PROBELINK_API int FalxDLLSetStepRunMode(); // halts a program that runs
+PROBELINK_API int FalxDLLSetStepRunMode(); // halts the running program
 PROBELINK_API int FalxDLLSetFreeRunMode(); // the next call of FalxDLLStepNext() starts the program
 PROBELINK_API int FalxDLLStepNext();       // executes one instruction, or starts the program
-// Also returns true if the board was disconnected. Call FalxDLL_CheckDeviceStatus() to find out.
+// Returns true if the program has stopped, but also if the board has been disconnected. Call
+// FalxDLL_CheckDeviceStatus() to distinguish the two cases.
 PROBELINK_API bool FalxDLLIsBreak();
 PROBELINK_API int FalxDLLSetBreakPoint(uint16_t address); // adds a breakpoint
 PROBELINK_API int FalxDLLClearBreakPoint();               // deletes all breakpoints
 PROBELINK_API int FalxDLLGoToPCMode(uint16_t pc); // sets the program counter and calls FalxDLLStepNext()
 
 // --- Memory
-// The program memory. Each word has two bytes, the low byte first.
+// Write and read the program memory. Each word has two bytes, the low byte first.
 PROBELINK_API int FalxDLLWritePromramROM(unsigned char *image, unsigned byteCount);
 PROBELINK_API int FalxDLLReadPromramROM(unsigned char *image, unsigned byteCount);
-// The F-plane, the R-plane and the LCD RAM, which is part of the R-plane. Each address contains one byte.
+// Read and write the F-plane, the R-plane and the LCD RAM, which is part of the R-plane. Each address
+// contains one byte.
 PROBELINK_API int FalxDLLReadDataRAM(unsigned char *bytes, uint16_t start, short count);
 PROBELINK_API int FalxDLLWriteDataRAM(unsigned char *bytes, uint16_t start, uint16_t count);
 PROBELINK_API int FalxDLLR_PlaneReadDataRAM(unsigned char *bytes, uint16_t start, uint16_t count);
@@ -99,26 +102,26 @@ PROBELINK_API int Zentra_DLLReadDataByWordFastBlock(uint16_t *words, uint16_t fi
                                                     int space);
 PROBELINK_API int Zentra_DLLReadDataByWord(uint16_t *words, short start, short count, int space);
 PROBELINK_API int Zentra_DLLWriteDataByWord(unsigned char *words, short start, short count, int space);
-// Tests ROM and RAM and restores their contents. Returns 0 if both are good, -1 if one of them has errors, -2
-// if both have.
+// Tests ROM and RAM and restores their contents. Returns 0 if both are good, -1 if one of them has errors,
+// and -2 if both have errors.
 PROBELINK_API int FalxDLLBoardMemoryCheck(int writeReports);
 
 // --- Configuration word and oscillator
 PROBELINK_API int FalxDLLBoardReadConfig(uint16_t *config);
 PROBELINK_API int FalxDLLBoardWriteConfig(uint16_t config);
-// Selects the oscillator output with the low byte of "value", and the supply with 0x100: 3 V if it is set,
-// otherwise 5 V.
+// Selects the oscillator output with the low byte of "value", and the supply voltage with the bit 0x100: 3 V
+// if the bit is set, otherwise 5 V.
 PROBELINK_API int FalxDLL_ZentraICE_IRC_OUT(uint16_t value);
 PROBELINK_API int FalxDLL_ZentraICE_TRIM_IRC(uint16_t *result); // reads the measured frequency
 
 // --- The older board
-PROBELINK_API int FalxDLLSetICType(char *chipName); // returns 0 without a name, -1 if the chip is unknown
+PROBELINK_API int FalxDLLSetICType(char *chipName); // returns 0 if the name is empty, -1 if it is unknown
 
 PROBELINK_API int fnProbelink(); // returns 42, so that a program can check that the library was loaded
 extern PROBELINK_API int nProbelink;
 }
 
-// An empty class, which is still here because old programs may link against it.
+// An empty class, which only exists because old programs may link against it.
 class PROBELINK_API CProbelink {
 public:
     CProbelink();

@@ -31,8 +31,8 @@ public:
     bool Send(const std::vector<uint8_t> &packet) {
         return ::send(m_Socket, packet.data(), packet.size(), MSG_NOSIGNAL) == ssize_t(packet.size());
     }
-    // Returns the next packet, or nothing if none arrives within AnswerTime. The connection is closed then,
-    // so that a late answer is not mistaken for the answer to the next command.
+    // Returns the next packet, or nothing if no packet arrives within AnswerTime. In this case, the
+    // connection is closed, so that a late answer is not mistaken for the answer to the next command.
     std::vector<uint8_t> Receive() {
         pollfd wait{m_Socket, POLLIN, 0};
         std::vector<uint8_t> packet(SoftwareBoard::LargestPacket);

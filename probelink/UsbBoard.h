@@ -15,7 +15,7 @@ public:
     using TFindDevices = std::function<std::unique_ptr<TBoardDevices>()>;
     explicit TUsbBoard(IceChipState &chip, TFindDevices findDevices = FindBoardDevices);
 
-    bool Open(); // searches for the board, unless it is already open and answers
+    bool Open(); // searches for the board, unless it is already open and answering
     void Close();
     bool IsOpen() const { return m_Hid && m_Drive; }
     bool HasHid() const { return m_Hid != nullptr; }
@@ -42,7 +42,7 @@ public:
     bool WriteBytes(TBoardMemory space, int start, int count, const uint8_t *bytes) override;
     bool ReadWords(TBoardMemory space, int start, int count, uint16_t *words);
     bool WriteWords(TBoardMemory space, int start, int count, const uint16_t *words);
-    bool ReadBlock(TBoardMemory space, int first, int last, uint16_t *words); // with a single command
+    bool ReadBlock(TBoardMemory space, int first, int last, uint16_t *words); // uses a single command
 
     bool ReadConfig(uint16_t &config) override;
     bool WriteConfig(uint16_t config) override;
@@ -52,10 +52,10 @@ public:
 
 private:
     bool Send(uint8_t command, std::initializer_list<int> parameters = {});
-    bool SendControl(uint16_t control); // one of UsbControl
+    bool SendControl(uint16_t control); // "control" is a value from UsbControl
 
-    // Sends a command and returns its answer, or nothing if the board does not answer. The connection is
-    // closed then, so that a late answer is not mistaken for the answer to the next command.
+    // Sends a command and returns its answer, or nothing if the board does not answer. In this case, the
+    // connection is closed, so that a late answer is not mistaken for the answer to the next command.
     std::vector<uint8_t> Ask(uint8_t command, std::initializer_list<int> parameters = {}, size_t size = 1);
     std::optional<uint16_t> AskWord(uint8_t command, std::initializer_list<int> parameters = {});
     std::optional<uint16_t> ReadLocation(TBoardMemory space, int address);
@@ -72,5 +72,5 @@ private:
     std::unique_ptr<THidDevice> m_Hid;
     std::unique_ptr<TDriveDevice> m_Drive;
     int m_Openings = 0;
-    THidReport m_Block{'U', 'S', 'B', 'C'}; // last command; unused parameters keep their values
+    THidReport m_Block{'U', 'S', 'B', 'C'}; // the last command; unused parameters keep their values
 };

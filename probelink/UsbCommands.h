@@ -7,7 +7,7 @@
 namespace UsbCommand { // byte 7 of a HID report
 enum : uint8_t {
     ReadStatusByte = 0x14,
-    Control = 0x15, // the parameters are one of UsbControl
+    Control = 0x15, // the parameters are a value from UsbControl
     Write = 0x16,
     Read = 0x17,
     OpenRom = 0x19,

@@ -30,7 +30,7 @@ public:
         std::copy(report.begin(), report.end(), withId.begin() + 1);
         return hid_write(m_Device, withId.data(), withId.size()) == int(withId.size());
     }
-    bool Read(uint8_t *report) override { // without a report ID
+    bool Read(uint8_t *report) override { // the received report has no report ID
         return hid_read_timeout(m_Device, report, sizeof(THidReport), AnswerTime) == sizeof(THidReport);
     }
 

@@ -3,7 +3,7 @@
 #include <QByteArray>
 #include <QtEndian>
 
-// Returns a Windows program file that only contains its version, 2.3.5.7.
+// Returns a Windows program file that contains nothing but its version, 2.3.5.7.
 inline QByteArray ProgramFile() {
     QByteArray file(0x400, 0);
     auto put = [&](int offset, std::initializer_list<quint32> words) {

@@ -9,9 +9,9 @@
 #include <utility>
 #include <vector>
 
-// Answers all messages, questions and forms in place of the user. A test first says which dialogs it expects,
-// in the right order, and how to answer them. Unexpected dialogs are cancelled. Finished() returns true if
-// exactly the expected dialogs were shown.
+// Answers all messages, questions and forms in place of the user. The test first specifies the expected
+// dialogs in the right order, and the answer to each of them. Unexpected dialogs are cancelled. Finished()
+// returns true if exactly the expected dialogs were shown.
 class TScriptedDialogs : public TDialogs {
 public:
     TScriptedDialogs();
@@ -31,7 +31,7 @@ public:
     // The texts of all messages, the titles of all file dialogs and the classes of all forms, in order.
     QStringList Said;
     QStringList Unforeseen; // the entries of Said that the test did not expect
-    QString Filters;        // of the last file dialog
+    QString Filters;        // the file filters of the last file dialog
     bool Finished() const { return m_Steps.empty() && Unforeseen.isEmpty(); }
 
 private:

@@ -25,7 +25,8 @@ public:
         qunsetenv(SoftwareBoard::FolderVariable);
     }
 
-    // Most of these functions cause an error on the board: see sample/board/SoftwareBoard.cpp.
+    // These functions control the software board. Most of them cause an error, so that tests can check how
+    // the error is handled. The commands are explained in sample/board/SoftwareBoard.cpp.
     void FailTransfer(int number) { Tell("fail " + QByteArray::number(number)); } // 1: the next transfer
     void FallSilent(int number) { Tell("silent " + QByteArray::number(number)); }
     void IgnoreHalt() { Tell("ignore halt"); }
@@ -37,9 +38,9 @@ public:
     void Vanish() { Tell("vanish"); }
     void Return() { Tell("return"); }
     void Replug() { Tell("replug"); }
-    void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); } // does not answer any more
-    int Transfers() { return Ask("transfers").toInt(); } // number of transfers until now
-    QByteArray Supply() { return Ask("supply"); }        // "3V" or "5V"
+    void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); } // the board no longer answers
+    int Transfers() { return Ask("transfers").toInt(); }                       // number of transfers so far
+    QByteArray Supply() { return Ask("supply"); }                              // "3V" or "5V"
 
 private:
     void Tell(const QByteArray &order) { EXPECT_EQ(Ask(order), "ok"); }

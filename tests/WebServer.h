@@ -21,7 +21,7 @@ public:
         int Status = 200;
         enum { Whole, BreaksOff, NeverComes, WithoutLength, Chunked } Way = Whole;
     };
-    std::map<QByteArray, TPage> Pages; // by path; for all other paths, the server returns the status 404
+    std::map<QByteArray, TPage> Pages; // the key is the path; for all other paths, the status is 404
     QByteArray Received;               // the text of all requests
 
     TWebServer() {

@@ -34,7 +34,8 @@ namespace {
 const QString LanguageNames[] = {"English", "SimplifiedChinese", "TraditionalChinese"};
 
 // ForEachKey() calls a TReader or a TWriter for each setting, with the section, the key, the variable and its
-// default. Numbers also have a minimum and a maximum: outside of this range, TReader uses the default.
+// default. A number also has a minimum and a maximum. If the value in the file is outside this range, TReader
+// uses the default.
 struct TReader {
     const TIniFile &File;
     void operator()(const char *section, const QString &key, QString &value, const QString &fallback) const {
@@ -65,7 +66,7 @@ struct TWriter {
 
 } // namespace
 
-// The names of sections and keys have to stay as they are, even if they are misspelt ("Defalut Language") or
+// The names of sections and keys must not be changed, even if they are misspelt ("Defalut Language") or
 // outdated ("OutsideCompilers"), because the users' settings files contain them.
 template <class TAct> void TIdeSettings::ForEachKey(TAct &&act, QSize screen) {
     auto list = [&](const char *section, const QString &key, auto &entries) {

@@ -12,10 +12,11 @@ inline int g_iEditorFontSize = 10;      // points
 inline int g_iEditorTabStop = 8;        // columns
 inline int g_iDebugTimerInterval = 500; // milliseconds between automatic steps
 
-// The position of a dockable panel. It is floating, or docked in a host, which is a side of the main window.
+// The position of a dockable panel. The panel is either floating, or docked in a host, which is a side of the
+// main window.
 struct PanelSetting {
-    // Whether the panel is docked. This is also false for a panel that was never shown. In this case,
-    // DockParent is the host in which it will be docked.
+    // True if the panel is docked. It is also false if the panel has never been shown; DockParent is then the
+    // host in which the panel will be docked.
     bool Dock = true;
     QString DockParent; // "Panel_Left", "Panel_Right" or "Panel_Bottom"; "" if the panel is floating
     bool Visible = true;
@@ -26,10 +27,10 @@ struct PanelSetting {
 };
 
 // The user's settings, which are stored in "default.ini". A new object contains the default values. The
-// language, the editor's font and tab stop, and the interval of automatic steps are global variables.
+// language, the editor's font and tab stop, and the interval of automatic steps are in global variables.
 class TIdeSettings {
 public:
-    std::array<QString, 4> m_asRecentFiles; // the last added path first
+    std::array<QString, 4> m_asRecentFiles; // the most recently added path comes first
     int m_iRecentFileCount = 0;             // number of recent files when the settings were loaded
     std::array<QString, 10> m_asRecentProjects;
     int m_iRecentProjectCount = 0;
@@ -61,8 +62,8 @@ public:
     bool m_bRegistersShowBin = true, m_bRegistersShowHex = true, m_bRegistersShowValue = true;
     bool m_bEQUWatchShowBin = true, m_bEQUWatchShowHex = true, m_bEQUWatchShowValue = true;
 
-    // A table whose column widths are stored. The settings file has a key for each column: Key and the number
-    // of the column, such as "CHeaderItem0".
+    // A table whose column widths are stored. Each column has its own key in the settings file. It consists
+    // of Key and the number of the column, as in "CHeaderItem0".
     struct TColumnView {
         const char *View, *Section, *Key;
         int Width; // default width of each column
@@ -77,14 +78,15 @@ public:
     bool m_bCodeCompletion = false;
     QStringList m_ExternalCompilers; // programs that the user has chosen
 
-    // The shortcuts of menu items, by object name. Shortcut.h explains the numbers. An item that is not in
-    // this map has its default shortcut.
+    // The shortcuts of the menu items, by object name. The numbers are explained in Shortcut.h. Menu items
+    // that are not in this map have their default shortcuts.
     QMap<QString, quint16> m_Shortcuts;
 
     // Reads the settings. Missing and invalid values are replaced by their defaults. The default size of the
     // panels depends on the size of the screen.
     void Load(const QString &path, QSize screen);
-    // Writes the settings, and keeps everything else in the file. Returns false if it cannot be written.
+    // Writes the settings, and keeps everything else in the file. Returns false if the file cannot
+    // be written.
     [[nodiscard]] bool Save(const QString &path);
 
 private:

@@ -2,7 +2,7 @@
 
 #include <QKeyCombination>
 
-// The settings file contains each shortcut as a number. The low byte is the code of the key. 0x2000 is added
-// for Shift, 0x4000 for Ctrl and 0x8000 for Alt. 0 means no shortcut, or a key without a code.
+// The settings file stores each shortcut as a number: the code of the key, plus 0x2000 for Shift, 0x4000 for
+// Ctrl and 0x8000 for Alt. 0 means that there is no shortcut, or that the key has no code.
 quint16 ShortcutNumber(QKeyCombination shortcut);
-QKeyCombination ShortcutOfNumber(quint16 number); // Qt::Key(0) if there is none
+QKeyCombination ShortcutOfNumber(quint16 number); // Qt::Key(0) if there is no shortcut

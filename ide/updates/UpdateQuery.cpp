@@ -14,7 +14,7 @@ TUpdateQueryState ReadUpdateQueryState(const QString &settings, QDate today) {
     const QString stored = file.ReadString(Section, "UpdateDate");
     TUpdateQueryState state{false, file.ReadString(Section, "NoShow") == "TRUE"};
     QDate begin = stored.isEmpty() ? today : QDate::fromString(stored, Qt::ISODate);
-    if (!begin.isValid()) { // unreadable: a new period begins at the next call
+    if (!begin.isValid()) { // the stored date is malformed: a new period begins at the next call
         state = {};
     } else {
         const qint64 days = begin.daysTo(today);

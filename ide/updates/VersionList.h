@@ -4,7 +4,7 @@
 
 #include <optional>
 
-// An item of the version list. Only the order of its fields matters, not their names.
+// An item of the version list. The fields in the file are recognised by their order, not by their names.
 struct TVersionItem {
     QString FileName, ProductId, Version, Build;
 };

@@ -76,7 +76,7 @@ QColor ShownBackground(const QColor &color) {
 void UseDesktopColors() {
     QIcon::setThemeSearchPaths({"/usr/share/icons"});
     QIcon::setThemeName(IsDark(clBtnFace) ? "breeze-dark" : "breeze");
-    // On some dark desktops, the placeholder texts of empty fields are black, which cannot be read.
+    // On some dark desktops, the placeholder texts of empty fields are black and cannot be read.
     QColor hint = ToQColor(clWindowText);
     hint.setAlpha(128);
     QPalette palette = QGuiApplication::palette();

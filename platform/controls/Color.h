@@ -22,10 +22,10 @@ QColor Mix(const QColor &a, const QColor &b, double part);
 
 // Returns true if the colour is dark. IsDark(clWindow) finds out whether the desktop has a dark theme.
 bool IsDark(TColor color);
-// Users choose their colours for a white page. These functions return the colour that is shown instead. On a
-// dark desktop, dark text is made lighter, light backgrounds are made darker, and white becomes the colour of
-// the page. On a light desktop, only text in the desktop's highlight colour is made darker, because this
-// colour, which keywords have, may be too light for a white page.
+// Users choose colours that suit a white page. These functions return the colour that is shown instead. On a
+// dark desktop, dark text is made lighter, light backgrounds are made darker, and white becomes the desktop's
+// own background colour. On a light desktop, only text in the desktop's highlight colour, such as a keyword,
+// is made darker, because this colour may be too light for a white page.
 QColor ShownText(const QColor &color);
 QColor ShownBackground(const QColor &color);
 // Adapts the icons, the links and the placeholder texts of empty fields to a light or dark desktop. Call this

@@ -15,14 +15,14 @@ static QString ChineseFont(const QString &kind) {
     return "Noto Sans " + kind + (isTraditional ? "CJK TC" : "CJK SC");
 }
 
-// Returns the name of the font that is really used for a general name such as "Sans Serif", which desktops
-// configure. WithChineseLetters() needs this name, because Qt would treat a general name that has a
-// substitute as a font that is not installed.
+// Returns the name of the font that is really used. Desktops often configure a general name such as "Sans
+// Serif", which cannot be passed to WithChineseLetters(): Qt would treat a general name that has a substitute
+// as a font that is not installed.
 static QString RealName(const QFont &font) { return QFontInfo(font).family(); }
 
-// Adds a substitute that contains the Chinese characters which the font itself does not have, and returns the
-// font's name. This must happen before the font is used for the first time, because Qt then decides where to
-// find missing characters.
+// Adds a substitute font for the Chinese characters that "font" does not contain, and returns "font".
+// Call this before the font is used for the first time, because that is when Qt decides where to find
+// missing characters.
 static QString WithChineseLetters(const QString &font) {
     if (QFont::substitutes(font).isEmpty()) QFont::insertSubstitution(font, ChineseFont(""));
     return font;
@@ -47,14 +47,16 @@ static bool IsMonospace(const QString &font) {
            letters.horizontalAdvance('i') == letters.horizontalAdvance('W');
 }
 
-// On some desktops, a proportional font is configured as the monospace font.
+// The desktop's font has to be checked, because some desktops configure a proportional font as their
+// monospace font.
 QString MonospaceFont(const QFont &ofDesktop) {
     const QString font = RealName(ofDesktop);
     return IsMonospace(font) ? font : RealName(QFont("monospace"));
 }
 
-// Without this function, a font that is not installed would be replaced by a proportional one. The results
-// are cached, because looking up a font is slow, and every editor asks for the same one.
+// Qt would replace a font that is not installed by a proportional font, so this function chooses a monospace
+// font. The results of the search are cached, because looking up a font is slow, and every editor asks for
+// the same font.
 QString InstalledFont(const QString &name) {
     static QHash<QString, bool> known;
     auto isInstalled = [](const QString &font) {

@@ -16,15 +16,16 @@
 TForm::TForm(QWidget *parent) : QDialog(parent) {}
 
 int TForm::ShowModal() {
-    // Otherwise, Enter would press the button that was used last.
+    // Removes the keyboard focus. Otherwise, Enter would press the button that was used last.
     if (focusWidget()) focusWidget()->clearFocus();
     FormShow();
     return TDialogs::Current().RunForm(*this, [this] { return Run(); });
 }
 
-// Without a display, Qt may report a hidden window as the active one, and two forms could then own each
-// other. A splash screen cannot be an owner, because it closes by itself. If the user is working in another
-// program, no window is active, and any visible window that is not a dialog is used.
+// Only visible windows can be owners: without a display, Qt may report a hidden window as the active one, and
+// two forms could then own each other. Splash screens are excluded, because they close by themselves. If the
+// user is working in another program, no window of this program is active, and any visible window that is not
+// a dialog is used.
 QWidget *OwnerOf(const QWidget *window) {
     const auto isOwner = [=](const QWidget *other) {
         return other && other != window && other->isVisible() && other->windowType() != Qt::SplashScreen;
@@ -36,8 +37,8 @@ QWidget *OwnerOf(const QWidget *window) {
 }
 
 int TForm::Run() {
-    // Most forms exist as long as the program and have no parent. Without an owner, they could open behind
-    // the main window.
+    // Most forms have no parent and exist as long as the program runs. Without an owner, they could open
+    // behind the main window.
     const QWidget *owner = OwnerOf(this);
     winId();
     windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);
@@ -64,7 +65,7 @@ void TForm::hideEvent(QHideEvent *event) {
 // Makes the form small enough for the screen. If its controls need more height, it gets a scroll bar.
 void TForm::FitScreen() {
     const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    // The title bar is above the form. Because the form is centred, the same room remains below it.
+    // Leaves room for the title bar above the form. The form is centred, so the same room remains below it.
     const QSize room = screen()->availableSize() - QSize(0, 2 * title);
     if (layout() && layout()->totalMinimumSize().height() > room.height()) {
         auto *controls = new QWidget;
@@ -90,8 +91,8 @@ void TForm::Centre() {
 }
 
 bool TForm::eventFilter(QObject *watched, QEvent *event) {
-    // Qt sends a key press to the control with the keyboard focus, and then to its parents.
-    // FormShortCut() is only called for the first of them.
+    // Qt sends a key press to the control with the keyboard focus, and then to the parents of this control.
+    // FormShortCut() is only called once, for the control with the focus.
     QWidget *first = focusWidget() ? focusWidget() : this;
     if (event->type() == QEvent::KeyPress && watched == first && !QApplication::activePopupWidget())
         return FormShortCut(static_cast<QKeyEvent &>(*event));
@@ -117,7 +118,8 @@ void SetAccessibleNames(const QWidget &window) {
             QWidget *field = layout->itemAt(i)->widget();
             if (label && !label->buddy() && IsField(field)) label->setBuddy(field);
         }
-    // Qt does not report the label of a list to screen readers, so the list gets its text as a name.
+    // Qt does not report the label of a list to screen readers, so the label's text also becomes the name of
+    // the list.
     for (const QLabel *label : window.findChildren<QLabel *>())
         if (auto *list = qobject_cast<QAbstractItemView *>(label->buddy()))
             list->setAccessibleName(label->text());

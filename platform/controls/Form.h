@@ -5,7 +5,7 @@
 #include <QDialog>
 
 // The base class of dialogs. A form can be shown several times and keeps its controls. Each time, it is
-// centred on the screen of the window in use. Esc and the close box close it with mrCancel.
+// centred on the screen of the active window. Esc and the close box close the form with the result mrCancel.
 class TForm : public QDialog {
     Q_OBJECT
 public:
@@ -18,18 +18,18 @@ public:
     void reject() override { done(mrCancel); }
 
 protected:
-    // Called each time before the form appears, to set the captions in the current language and fill the
+    // Called each time before the form appears. Sets the captions in the current language, and fills the
     // controls with their values.
     virtual void FormShow() {}
-    // Called for each key press before a control receives it. Returns true if the key was handled; then no
-    // control receives it.
+    // Called for each key press before a control receives it. Returns true if the key has been handled, so
+    // that no control receives it.
     virtual bool FormShortCut(const QKeyEvent &key);
 
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
-    // true: the form is only centred the first time, and then opens where it was closed.
+    // If this is true, the form is only centred the first time. After that, it opens where it was closed.
     bool m_bKeepsPosition = false;
 
 private:
@@ -38,9 +38,9 @@ private:
     void Centre();
 };
 
-// Returns the window that should own "window": the active window, or else another visible one; null if there
-// is none. A form always stays in front of its owner and opens on the same screen. Pass null if the new
-// window does not exist yet.
+// Returns the window that should own "window": the active window, or another visible window if none is
+// active. Returns null if no window is visible. A form always stays in front of its owner and opens on the
+// same screen. Pass null if the new window has not been created yet.
 QWidget *OwnerOf(const QWidget *window);
 
 // Gives each field the name that screen readers read aloud: the text of the label before it, unless that

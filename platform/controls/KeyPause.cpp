@@ -22,7 +22,7 @@ bool TKeyPause::eventFilter(QObject *watched, QEvent *event) {
         m_Pause.start();
     }
     if (!m_Pause.isActive() && IsLetterRelease(*event)) {
-        // Returns to the original button, because the Tab key may have moved the keyboard focus.
+        // Moves the keyboard focus back to the original button, because a typed tab may have moved it.
         if (m_FirstFocus) m_FirstFocus->setFocus();
         m_Pause.start();
     }

@@ -4,7 +4,7 @@
 #include <QTimer>
 #include <QWidget>
 
-// The hint for programs that only exist in English.
+// The hint for programs that are only available in English.
 inline constexpr char PauseHint[] = "Pause for a second before you answer by key.";
 
 // Protects a question that may open, or come to the front, while the user is typing: the window ignores all

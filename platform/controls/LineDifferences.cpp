@@ -60,7 +60,7 @@ std::vector<TLinePair> LongestSequence(const std::vector<TLinePair> &pairs) {
     return sequence;
 }
 
-// Pairs the lines that occur exactly once in each of the two parts. Blank lines are ignored.
+// Returns the pairs of equal lines that occur exactly once in each of the two parts. Blank lines are ignored.
 std::vector<TLinePair> TComparison::UniqueLines(int first, int end, int newFirst, int newEnd) const {
     constexpr int none = -1, several = -2;
     const auto note = [](int &occurrence, int line) { occurrence = occurrence == none ? line : several; };
@@ -93,7 +93,8 @@ void TComparison::Compare(int first, int end, int newFirst, int newEnd) {
     if (first == end && newFirst == newEnd) return;
     const std::vector<TLinePair> same = LongestSequence(UniqueLines(first, end, newFirst, newEnd));
     if (same.empty()) {
-        // No unique lines: the first ones are treated as changed, the rest as inserted or deleted.
+        // There are no unique lines to start from. As many lines as possible are treated as changed, and the
+        // rest as inserted or deleted.
         const int changed = std::min(end - first, newEnd - newFirst);
         first += changed;
         newFirst += changed;

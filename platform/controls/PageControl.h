@@ -4,8 +4,8 @@
 #include <QTabBar>
 #include <QTabWidget>
 
-// A tab control that may have hundreds of pages. After each change, Qt arranges all tabs again, and shortens
-// the texts of all tabs to do so. This class only shortens the texts of the visible tabs.
+// A tab control that may have hundreds of pages. After each change, Qt rearranges all tabs, and shortens the
+// text of every tab to do so. This class saves time by only shortening the texts of the visible tabs.
 class TPageControl : public QTabWidget {
 public:
     explicit TPageControl(QWidget *parent) : QTabWidget(parent) { setTabBar(new TTabs(this)); }

@@ -3,7 +3,7 @@
 #include <QTextDocument>
 
 // Returns a tool tip that shows the text unchanged. Qt would treat a text as HTML if it contains something
-// like a tag, and source code may do that: "if (low < i && a > 3)".
+// that looks like a tag, as this source code does: "if (low < i && a > 3)".
 inline QString PlainHint(const QString &text) {
     return Qt::mightBeRichText(text) ? Qt::convertFromPlainText(text) : text;
 }

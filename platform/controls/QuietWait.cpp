@@ -4,7 +4,7 @@
 
 namespace {
 
-// Withholds the events that processEvents() cannot exclude.
+// Filters out the events that processEvents() cannot exclude.
 class TEventBarrier : public QObject {
     bool eventFilter(QObject *, QEvent *event) override {
         switch (event->type()) {
@@ -27,7 +27,7 @@ class TEventBarrier : public QObject {
 
 void PaintWindows() {
     TEventBarrier barrier;
-    qApp->installEventFilter(&barrier); // until the object is destroyed
+    qApp->installEventFilter(&barrier); // removed when "barrier" is destroyed
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents | QEventLoop::ExcludeSocketNotifiers |
                                     QEventLoop::X11ExcludeTimers);
 }

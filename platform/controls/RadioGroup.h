@@ -11,9 +11,9 @@ public:
     void SetItems(const QStringList &items); // no button is selected afterwards
     QStringList Items() const;
 
-    int ItemIndex() const { return m_Buttons.checkedId(); } // of the selected button; -1: none
+    int ItemIndex() const { return m_Buttons.checkedId(); } // index of the selected button, or -1
     void SetItemIndex(int index);                           // selects no button if the index does not exist
-    QString ItemText() const;                               // of the selected button; "" if there is none
+    QString ItemText() const;                               // text of the selected button, or ""
 
 private:
     int m_Columns;

@@ -46,7 +46,7 @@ public:
 
     void setEditorData(QWidget *editor, const QModelIndex &index) const override {
         auto &line = static_cast<QLineEdit &>(*editor);
-        // setText() also moves the caret to the end, so it is only called for a new text.
+        // setText() also moves the caret to the end, so it is only called if the text has changed.
         if (const QString text = index.data().toString(); text != line.text()) line.setText(text);
     }
 
@@ -85,7 +85,7 @@ QTableWidgetItem &TStringGrid::SetCell(int row, int column, const QString &text)
 }
 
 bool TStringGrid::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) {
-    // Qt calls this function for every key press and click, but only some of them open an editor.
+    // Qt calls this function for every key press and click. CanEdit is only asked if an editor would open.
     if ((trigger & editTriggers() || trigger == AllEditTriggers) && CanEdit && !CanEdit()) return false;
     return QTableWidget::edit(index, trigger, event);
 }

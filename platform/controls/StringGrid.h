@@ -4,14 +4,14 @@
 
 #include <functional>
 
-// A table of texts. Column titles and row names are headers, and not included in row and column numbers.
-// While the user edits a cell, Cell() returns the text that he has typed so far.
+// A table of texts. Column titles and row names are headers, which do not count as a row or column. While a
+// cell is being edited, Cell() returns the text that the user has typed so far.
 class TStringGrid : public QTableWidget {
     Q_OBJECT
 public:
     explicit TStringGrid(QWidget *parent = nullptr);
 
-    QString Cell(int row, int column) const; // "" if the cell was never set
+    QString Cell(int row, int column) const; // "" if the cell has never been set
     QTableWidgetItem &SetCell(int row, int column, const QString &text);
 
     bool IsEditing() const { return state() == EditingState; }

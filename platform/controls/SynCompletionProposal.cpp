@@ -38,7 +38,7 @@ void TSynCompletionProposal::AddEditor(TSynEdit *editor) {
     connect(editor, &TSynEdit::KeyPressed, this, [=, this](int key) {
         if (m_Editor == editor && IsOpen()) BeforeKey(key);
     });
-    // The command may have been an undo that removed the word.
+    // The change may be an undo that has removed the typed word, so the list has to be updated or closed.
     connect(editor, &TSynEdit::Changed, this, [=, this] {
         if (m_Editor == editor && IsOpen()) Show();
     });
@@ -123,8 +123,8 @@ void TSynCompletionProposal::Show() {
         --start;
     m_TypedWord = line.mid(start);
     auto [first, last] = Matches(m_Items, m_TypedWord);
-    // Some items begin with "." or "#", such as ".export" and "#include". This character then belongs to the
-    // typed word.
+    // Some items begin with "." or "#", such as ".export" and "#include". If such an item matches, the "." or
+    // "#" belongs to the typed word.
     if (start > 0 && IsTrigger(line[start - 1])) {
         auto signedMatches = Matches(m_Items, line.mid(start - 1));
         if (signedMatches.first != signedMatches.second) {
@@ -156,8 +156,9 @@ void TSynCompletionProposal::Show() {
         connect(window, &QListWidget::itemPressed, this, [this] { SetChosen(true); });
 }
 
-// Returns true if the typed word is visible on a screen. If the text is scrolled or the window is moved
-// before the list opens, the word may be outside of all screens, and QScintilla does not check that.
+// Returns true if the typed word is visible on a screen, so that the list can open next to it. The user may
+// have scrolled the text or moved the window during the delay before the list opens, and QScintilla does not
+// check whether the word is still visible.
 bool TSynCompletionProposal::IsWordOnScreen(TBufferCoord caret) const {
     QPoint word = m_Editor->RowColumnToPixels({caret.Char - int(m_TypedWord.size()), caret.Line});
     return m_Editor->viewport()->rect().contains(word) &&

@@ -9,9 +9,9 @@ class TSynEdit;
 struct TBufferCoord;
 
 // The completion list, which opens while the user types in one of its editors. It shows the items that begin
-// with the word before the caret; upper and lower case are treated as equal. Tab inserts the current item.
-// Enter and characters such as ")" and ";" only insert it if the user has selected it with an arrow key or
-// the mouse. Otherwise they are typed into the text.
+// with the word before the caret, ignoring case. Tab inserts the current item. Enter and characters such as
+// ")" and ";" only insert it if the user has selected it with an arrow key or the mouse. Otherwise they are
+// typed into the text.
 class TSynCompletionProposal : public QObject {
     Q_OBJECT
 public:
@@ -42,12 +42,12 @@ private:
     bool IsInCommentOrString(TBufferCoord caret) const;
     bool IsWordOnScreen(TBufferCoord caret) const;
 
-    QStringList m_Items; // sorted without regard to case
+    QStringList m_Items; // sorted, ignoring case
     QList<TSynEdit *> m_Editors;
     QPointer<TSynEdit> m_Editor; // the editor in which the user typed last
     QString m_TypedWord;
     // The items in the open list: the index of the first one, and the index after the last one.
     std::pair<qsizetype, qsizetype> m_ShownItems;
-    bool m_bChosen = false; // the user has selected an item with a key or the mouse
+    bool m_bChosen = false; // true if the user has selected an item with a key or the mouse
     QTimer m_Delay;
 };

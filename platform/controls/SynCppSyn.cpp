@@ -109,7 +109,7 @@ int TSynCppSyn::StyleLine(std::string_view line, int state, char *styles) const 
         std::fill(styles + at, styles + end, kind.Number());
         at = end;
     };
-    bool isStart = true; // only blanks so far in this line
+    bool isStart = true; // true while only blanks have been found in this line
     for (; at < line.size(); isStart = isStart && IsSpace(line[at - 1])) {
         std::string_view rest = line.substr(at);
         char c = rest[0];

@@ -12,8 +12,8 @@
 #include <ranges>
 #include <utility>
 
-// The notifications from Scintilla that the editor always needs. SC_MOD_CONTAINER: undo or redo has reached a
-// point where the file was reloaded.
+// The notifications from Scintilla that the editor always needs. SC_MOD_CONTAINER reports that undo or redo
+// has reached a point where the file was reloaded.
 constexpr int NeededEvents =
     QsciScintilla::SC_MOD_BEFOREINSERT | QsciScintilla::SC_MOD_BEFOREDELETE | QsciScintilla::SC_MOD_CONTAINER;
 // If one command makes more edits than this, screen readers are not informed about each of them.
@@ -60,7 +60,8 @@ TSynEdit::TSynEdit(QWidget *parent) : QsciScintilla(parent) {
     Send(SCI_SETLAYOUTCACHE, SC_CACHE_PAGE);
     // After a jump, some lines above and below the caret are visible.
     Send(SCI_SETYCARETPOLICY, CARET_SLOP | CARET_EVEN, 4);
-    // A column selection can extend beyond the end of short lines. Typed text goes into each of its lines.
+    // A column selection can extend beyond the end of short lines. Typed text is inserted into each
+    // selected line.
     Send(SCI_SETVIRTUALSPACEOPTIONS, SCVS_RECTANGULARSELECTION);
     Send(SCI_SETADDITIONALSELECTIONTYPING, true);
 
@@ -90,7 +91,7 @@ long TSynEdit::Send(unsigned message, unsigned long first, long second) const {
 
 QByteArray TSynEdit::Bytes(long from, long to) const {
     if (from >= to) return {};
-    QByteArray bytes(to - from + 1, 0); // Scintilla appends a 0
+    QByteArray bytes(to - from + 1, 0); // Scintilla appends a zero byte
     SendScintilla(SCI_GETTEXTRANGE, from, to, bytes.data());
     bytes.chop(1);
     return bytes;
@@ -99,13 +100,13 @@ QByteArray TSynEdit::Bytes(long from, long to) const {
 QString TSynEdit::Text() const { return TextOf(0, length()); }
 
 QString TSynEdit::TextOf(long from, long to) const {
-    // QString::fromUtf8() would remove a byte order mark. If a file begins with two of them, the second one
-    // is part of the text.
+    // QString::fromUtf8() would remove a byte order mark. If a file begins with two byte order marks, the
+    // second one is part of the text.
     QStringDecoder decoder(QStringDecoder::Utf8, QStringDecoder::Flag::ConvertInitialBom);
     return decoder(Bytes(from, to));
 }
 
-// Returns the line end for new lines: that of the first line, or "fallback" if there is none.
+// Returns the line ending for new lines: that of the first line, or "fallback" if the text has only one line.
 static QsciScintilla::EolMode LineEndOf(const QString &text, QsciScintilla::EolMode fallback) {
     const qsizetype end = text.indexOf('\n');
     if (end < 0) return fallback;
@@ -133,7 +134,7 @@ void TSynEdit::SetText(const QString &text) {
 
 void TSynEdit::EditInto(const QString &text) {
     const long caretLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
-    // Moves the caret to the end of its line. There, it stays in this line if lines above are edited.
+    // Moves the caret to the end of its line, where it stays in this line even if the lines above are edited.
     Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine));
     Edit([&] {
         Send(SCI_BEGINUNDOACTION);
@@ -150,8 +151,8 @@ static QByteArrayView TextOfLines(const TTextLines &lines, int first, int count)
     return {lines[first].Text.begin(), lines[first + count - 1].End.end()};
 }
 
-// Edits the lines from the bottom to the top, so that the positions of the lines above stay valid. Lines that
-// only change their content are not deleted, and so keep their breakpoints and bookmarks.
+// Edits the lines from the bottom to the top, so that the positions of the lines above stay valid. If only
+// the content of a line has changed, the line is not deleted, and so keeps its breakpoint and bookmarks.
 void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines) {
     const auto positionOf = [&](int line) {
         const auto start = line < int(lines.size()) ? lines[line].Text.begin() : lines.back().End.end();
@@ -164,7 +165,7 @@ void TSynEdit::ReplaceLines(const TTextLines &lines, const TTextLines &newLines)
     };
     const auto replaceEnd = [&](long position, QByteArrayView old, QByteArrayView end) {
         if (old.isEmpty() || end.isEmpty() || old == end) return replace(position, old, end);
-        // Changes "\n" to "\r" by way of "\r\n", so that the next line is never joined to this one.
+        // Changes "\n" to "\r" by way of "\r\n", so that the next line is never joined to this line.
         if (old == "\n") replace(position, "", "\r");
         if (old == "\r") replace(position + 1, "", "\n");
         if (end == "\n") replace(position, "\r", "");
@@ -265,7 +266,7 @@ int TSynEdit::LineHeight() const { return int(Send(SCI_TEXTHEIGHT, 0)); }
 bool TSynEdit::CanPaste() const { return Send(SCI_CANPASTE); }
 
 QString TSynEdit::selectedText() const {
-    QByteArray text(int(Send(SCI_GETSELTEXT)), 0); // including the 0 at its end
+    QByteArray text(int(Send(SCI_GETSELTEXT)), 0); // the size includes a zero byte at the end
     SendScintilla(SCI_GETSELTEXT, 0UL, text.data());
     return QString::fromUtf8(text.constData());
 }
@@ -356,22 +357,23 @@ void TSynEdit::TextModified(long position, int type, long length) {
     }
 }
 
-// Informs the plug-ins and other objects about the edit that was announced last, and has been made since.
+// Informs the plug-ins and other objects about the edit that Scintilla announced last, which is complete
+// by now.
 void TSynEdit::ReportChange() {
     TChange change = std::exchange(m_Change, {});
     if (change.Kind == TChange::None) return;
     if (++m_ChangeCount == MaxReportedEdits) Send(SCI_SETMODEVENTMASK, NeededEvents);
     int added = LineCount() - change.LineCount;
     TBufferCoord coord = CoordAt(change.Position);
-    // If there is text before the position in its line, this line stays, and the inserted or deleted lines
-    // begin after it.
+    // If there is text to the left of the edit, the line of the edit itself is kept, and the inserted or
+    // deleted lines begin with the next line.
     const bool isAfterText = change.Position > Send(SCI_GETLINEINDENTPOSITION, coord.Line - 1);
     const int first = isAfterText ? coord.Line + 1 : coord.Line;
     for (TSynEditPlugin *plugin : std::as_const(m_Plugins)) {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)
             plugin->LinesDeleted(coord.Line, -added);
-        else if (added < 0) // also if undo deletes lines while a column is selected
+        else if (added < 0) // undo can also delete lines while a column is selected
             plugin->LinesDeleted(first, -added);
     }
     ReportMovedLines(first, added, change);
@@ -383,9 +385,10 @@ void TSynEdit::ReportChange() {
     if (!m_bEditing) Edit([] {});
 }
 
-// Emits LinesMoved(). If a deletion ends in the middle of a line, the rest of the line is joined to the text
-// before it. If the same command then separates them again, as Enter does when it replaces a selection, the
-// rest is treated as the old line, which gets its breakpoint and bookmarks back.
+// Emits LinesMoved(). If a deletion ends in the middle of a line, the rest of this line is joined to the
+// text before the deletion. If the same command then inserts a line break between them, as Enter does when
+// it replaces a selection, the rest is treated as the original line, which gets its breakpoint and
+// bookmarks back.
 void TSynEdit::ReportMovedLines(int first, int added, const TChange &change) {
     const auto joined = std::exchange(m_Joined, {});
     const auto report = [&](const TLineChange &lines) {
@@ -394,7 +397,7 @@ void TSynEdit::ReportMovedLines(int first, int added, const TChange &change) {
         added -= reported.Count;
         return reported;
     };
-    const long line = Send(SCI_LINEFROMPOSITION, change.Position); // from 0
+    const long line = Send(SCI_LINEFROMPOSITION, change.Position); // numbered from 0
     const bool isRepeated = change.Type & (SC_PERFORMED_UNDO | SC_PERFORMED_REDO),
                isAfterText = first > line + 1, hasRest = change.Position < Send(SCI_GETLINEENDPOSITION, line);
     if (added < 0 && !isRepeated && isAfterText && hasRest) {
@@ -407,8 +410,8 @@ void TSynEdit::ReportMovedLines(int first, int added, const TChange &change) {
         report({first, added});
 }
 
-// Adds a line change to the undo history and returns it. Undo and redo repeat the recorded changes one by
-// one: for them, the function ignores "change" and returns the next recorded change.
+// Adds a line change to the undo history and returns it. For an undo or redo, ignores "change" and returns
+// the next change from the history instead.
 TLineChange TSynEdit::RecordLineChange(TLineChange change, int type) {
     if (type & SC_PERFORMED_UNDO) {
         change = m_LineChanges[--m_DoneChanges].Undone();
@@ -425,9 +428,10 @@ TLineChange TSynEdit::RecordLineChange(TLineChange change, int type) {
     return change;
 }
 
-// Runs a command that may make several edits, and then emits Changed() once. After each edit, QScintilla
-// counts all characters before it to inform screen readers. This is turned off if no screen reader is
-// running, or if one command makes very many edits. The editor itself only needs NeededEvents.
+// Runs a command that may make several edits, and then emits Changed() once. To inform screen readers,
+// QScintilla counts all characters in front of each edit. The notifications that cause this are turned
+// off if no screen reader is running, or if the command makes very many edits. The editor itself only
+// needs NeededEvents.
 void TSynEdit::Edit(const std::function<void()> &command) {
     const bool isOutermost = !m_bEditing;
     m_bEditing = true;

@@ -28,9 +28,10 @@ enum TSynSearchOption {
 Q_DECLARE_FLAGS(TSynSearchOptions, TSynSearchOption)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TSynSearchOptions)
 
-// A piece of text that a search has found. SelectHit() moves the caret to "To": the end of the hit, or its
-// start if the search went backwards. Both are byte positions. A forward search counts them from the end of
-// the text, as negative numbers, so that they stay valid while the hits before them are being replaced.
+// A piece of text that a search has found. From and To are byte positions. SelectHit() moves the caret to
+// "To", which is the end of the hit, or its start if the search went backwards. A forward search counts both
+// positions from the end of the text, as negative numbers, so that they stay valid while the hits before them
+// are being replaced.
 struct TSynHit {
     long From = 0, To = 0;
 };
@@ -52,16 +53,16 @@ public:
     QString Text() const;
     void SetText(const QString &text);
     int LineCount() const { return lines(); }
-    QString LineText(int line) const; // without its line end; "" if the line does not exist
+    QString LineText(int line) const; // without its line ending; "" if the line does not exist
 
-    // Load and save a file. Its encoding is kept, and so is the line end of each single line. "language" is
-    // the user's language, which decides the code page of a file that is not UTF-8: see DecodeText(). If the
-    // functions return false, the text or the file has not changed.
+    // Load and save a file. The file keeps its encoding, and each line keeps its line ending. "language" is
+    // the user's language, which decides the code page of a file that is not UTF-8: see DecodeText(). A
+    // function that returns false has not changed the text or the file.
     // If the editor already contains a text, LoadFromFile() only edits the lines that differ. Breakpoints and
     // bookmarks in the other lines move with them, and undo restores the old text.
     [[nodiscard]] bool LoadFromFile(const QString &path, unsigned language = 0);
     [[nodiscard]] bool SaveToFile(const QString &path);
-    [[nodiscard]] bool SaveCopy(const QString &path); // the text is not marked as saved
+    [[nodiscard]] bool SaveCopy(const QString &path); // does not mark the text as saved
     // Returns false if the text contains characters that do not exist in the file's encoding, or if the file
     // contained incomplete characters, which could not be loaded. Saving then changes the encoding to UTF-8.
     bool FitsEncoding() const { return Encoded().has_value(); }
@@ -81,7 +82,7 @@ public:
     int LineHeight() const; // in pixels
 
     bool CanPaste() const;
-    // Hides a function of QsciScintilla that writes past the end of its buffer for some column selections.
+    // Replaces a function of QsciScintilla that writes past the end of its buffer for some column selections.
     QString selectedText() const;
     int SelLength() const;
     // Replaces the selected text. Inserts the text at the caret if nothing is selected.
@@ -97,8 +98,8 @@ public:
     bool Search(const QString &search, TSynSearchOptions options);
 
     QString WordAtCaret() const;
-    // Returns the character at a point of the editor. To the right of a line, this is the position after its
-    // last character.
+    // Returns the character at a point of the editor. If the point is to the right of a line, returns the
+    // position after the last character of the line.
     TBufferCoord PixelsToRowColumn(const QPoint &point) const;
     QPoint RowColumnToPixels(TBufferCoord coord) const; // the upper left corner of the character
     // Return the start and the end of the C expression at a position, such as "port->flags.low": identifiers
@@ -110,7 +111,7 @@ public:
     bool IsMouseEnter() const { return fIsMouseEnter; }
 
     TSynCustomHighlighter *Highlighter() const { return m_Highlighter; }
-    // The caller keeps the ownership of the highlighter. null: the text is not highlighted.
+    // The caller keeps the ownership of the highlighter. Pass null to turn off highlighting.
     void SetHighlighter(TSynCustomHighlighter *highlighter);
     // Returns the kind of token at a position; null if there is no token or no highlighter.
     const TSynHighlighterAttributes *AttributeAt(TBufferCoord coord) const;
@@ -120,7 +121,7 @@ public:
     void SetFontColor(TColor color);
     void SetBackground(TColor color);
     void SetLineNumbers(bool show);
-    void SetPopupMenu(QMenu *menu); // null: the small standard menu of the editor
+    void SetPopupMenu(QMenu *menu); // null: the editor's short standard menu
 
     // Called for every line that is painted. Returns the colours of the whole line, or nothing to keep its
     // normal colours.
@@ -141,7 +142,7 @@ signals:
     // Emitted once after each command that has edited the text. Loading a file into an empty editor is not an
     // edit. Use this signal instead of textChanged() and linesChanged(), which miss some edits.
     void Changed();
-    // Emitted when lines were inserted or deleted. Lines that only became longer or shorter do not count.
+    // Emitted when lines have been inserted or deleted, but not if lines have only become longer or shorter.
     void LinesMoved(const TLineChange &change);
     void StatusChanged(); // the caret, the selection or the insert mode may have changed
     void GutterClicked(int line);
@@ -153,9 +154,10 @@ signals:
 
 protected:
     void changeEvent(QEvent *event) override;
-    // Returns the text in the file's encoding; nothing if characters would be lost.
+    // Returns the text in the file's encoding, or nothing if characters would be lost.
     std::optional<QByteArray> Encoded() const;
-    // Changes the text into a new one by editing only the lines that differ. This is one undo step.
+    // Replaces the text by a new one, but only edits the lines that differ. Undo restores the old text in
+    // one step.
     void EditInto(const QString &text);
     // Returns the line changes that lead from the current text back to the last loaded or saved text.
     TLineChanges ChangesToSaved() const;
@@ -182,11 +184,11 @@ private:
     QByteArray Bytes(long from, long to) const;
     QString TextOf(long from, long to) const;
 
-    // An edit that Scintilla has announced. It may not have been made yet.
+    // An edit that Scintilla has announced, but may not have made yet.
     struct TChange {
         enum TKind { None, Insertion, Deletion, SelectionDeletion, ColumnDeletion } Kind = None;
         long Position = 0;
-        long Length = 0; // of the whole text before the edit
+        long Length = 0; // length of the whole text before the edit
         int LineCount = 0;
         int Type = 0; // flags of Scintilla that show, for example, whether undo makes the edit
     };
@@ -221,7 +223,7 @@ private:
     int m_ReloadCount = 0;
     QString m_FontName;
     int m_FontSize = 10;
-    int m_Height = INT_MAX;   // of the viewport when it was last resized
+    int m_Height = INT_MAX;   // height of the viewport after it was last resized
     unsigned m_StruckOut = 0; // bit n is set if the text of style n is struck out
     // The text before the byte position m_StyledTo has been highlighted at least once. The lines from
     // m_CheckedLine (numbered from 0) on have not been edited since. They keep their colours, unless the
@@ -232,14 +234,15 @@ private:
     char fLastKey = 0;               // see TSynEditPlugin::GetKeyValue()
     bool fIsMouseEnter = false;
     bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
-    int m_PressedLine = 1; // greater than LineCount() if the mouse was below the text
+    int m_PressedLine = 1; // line of the last mouse click; greater than LineCount() if it was below the text
     TChange m_Change;
     int m_ChangeCount = 0;   // edits made by the current command
     bool m_bChanged = false; // Changed() has not been emitted yet for the last edit
-    // All line changes in the undo history, oldest first, and how many of them are not undone.
+    // All line changes in the undo history, oldest first, and the number of changes that have not
+    // been undone.
     TLineChanges m_LineChanges;
     size_t m_DoneChanges = 0;
-    TLineChanges m_SinceSaved; // line changes since the text was loaded or saved, without undone ones
+    TLineChanges m_SinceSaved; // line changes since the text was loaded or saved, except undone changes
     // If the last edit of the current command has joined a line to the previous one: the position where they
     // were joined, and the change that removed the line.
     std::optional<std::pair<long, TLineChange>> m_Joined;

@@ -8,8 +8,8 @@
 #include <QMenu>
 #include <QMimeData>
 
-// Returns the low byte of a key's virtual-key code, which plug-ins receive: see
-// TSynEditPlugin::GetKeyValue(). 0xFF: a key without such a code.
+// Returns the low byte of a key's virtual-key code, or 0xFF if the key has no such code. Plug-ins receive
+// this value: see TSynEditPlugin::GetKeyValue().
 static char VirtualKey(int key) {
     static const struct {
         int Key;
@@ -26,8 +26,8 @@ static char VirtualKey(int key) {
     return same ? char(key) : char(0xFF);
 }
 
-// Returns the first UTF-8 byte of a typed character. It cannot be mistaken for the code of a key if
-// the character is outside ASCII.
+// Returns the first UTF-8 byte of a typed character. For characters outside ASCII, this byte cannot be
+// mistaken for the code of a key.
 static char CharValue(const QString &text) { return text.toUtf8().front(); }
 
 bool TSynEdit::event(QEvent *event) {
@@ -63,7 +63,7 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     const bool isChord = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier),
                typed = !isChord && !event->text().isEmpty() && event->text()[0].isPrint();
     fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
-    // Each blank and each line end begins a new undo step, so that undo removes single words.
+    // Each blank and each line break begins a new undo step, so that undo removes single words.
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter,
                endsWord = typed ? event->text()[0].isSpace() : isReturn;
     if (endsWord) {
@@ -117,7 +117,7 @@ bool TSynEdit::IsCaretBeforeText() const {
     return Send(SCI_GETSELECTIONEMPTY) && caret <= text && text < Send(SCI_GETLINEENDPOSITION, line);
 }
 
-// Inserts an empty line above the current one, so that the current one keeps its indentation.
+// Inserts an empty line above the current line. The current line keeps its indentation.
 void TSynEdit::InsertLineAbove(QKeyEvent *event) {
     const long caret = Send(SCI_GETCURRENTPOS),
                start = Send(SCI_POSITIONFROMLINE, Send(SCI_LINEFROMPOSITION, caret));
@@ -175,7 +175,7 @@ void TSynEdit::mousePressEvent(QMouseEvent *event) {
     emit MousePressed();
     m_PressedLine = TopLine() + event->pos().y() / LineHeight();
     if (!(event->modifiers() & Qt::AltModifier)) return QsciScintilla::mousePressEvent(event);
-    // Dragging with Alt selects a column. Scintilla uses Ctrl for this.
+    // Dragging with Alt selects a column. Scintilla expects the Ctrl key for this.
     QMouseEvent column(event->type(), event->position(), event->globalPosition(), event->button(),
                        event->buttons(), Qt::ControlModifier);
     QsciScintilla::mousePressEvent(&column);

@@ -68,8 +68,8 @@ void TSynEdit::StyleUpTo(int position) {
         bool changed = state != Send(SCI_GETLINESTATE, line);
         if (changed) Send(SCI_SETLINESTATE, line, state);
         start = line < last ? Send(SCI_POSITIONFROMLINE, line + 1) : from + text.size();
-        // If a line after the last edit passes on the same state as before, the colours of all lines below
-        // are still correct.
+        // If a line after the last edit ends in the same state as before, the colours of all lines below are
+        // still correct.
         isRestCorrect = !changed && line >= m_CheckedLine && start < m_StyledTo;
         ++line;
     }
@@ -197,7 +197,8 @@ void TSynEdit::ColorLines(int first, int last) {
             Send(SCI_MARKERDELETE, line - 1, -1);
             if (marks) Send(SCI_MARKERADDSET, line - 1, marks);
         }
-        // The highlight of the caret's line would cover this background.
+        // Hides the highlight of the caret's line if the line has a special background, which would
+        // be covered.
         if (line == caretLine && bool(Send(SCI_GETCARETLINEVISIBLE)) == colors.has_value())
             Send(SCI_SETCARETLINEVISIBLE, !colors);
 

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-// Returns the current byte position of an end of a TSynHit. Negative numbers are counted from the end of the
-// text, which is -1.
+// Converts From or To of a TSynHit to a byte position in the current text. Negative numbers are counted from
+// the end of the text, which is -1.
 static long CurrentPosition(const TSynEdit &editor, long position) {
     return position < 0 ? editor.length() + 1 + position : position;
 }
@@ -17,7 +17,8 @@ QList<TSynHit> TSynEdit::FindHits(const QString &search, TSynSearchOptions optio
          to = selected ? Send(SCI_GETSELECTIONEND) : length();
     if (!(options & ssoEntireScope)) {
         long caret = Send(SCI_GETCURRENTPOS);
-        // A search for a single hit begins outside of the selection, because the last hit is still selected.
+        // A search for a single hit begins outside of the selection, because the previous hit is
+        // still selected.
         if (!(options & (ssoSelectedOnly | ssoReplaceAll)))
             caret = Send(backwards ? SCI_GETSELECTIONSTART : SCI_GETSELECTIONEND);
         (backwards ? to : from) = caret;

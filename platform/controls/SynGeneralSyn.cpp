@@ -12,7 +12,7 @@ void TSynGeneralSyn::SetKeyWords(const QStringList &words) {
 }
 
 static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
-// Names may contain letters of other languages: bytes from 128 on.
+// Names may contain letters of other languages, which consist of bytes from 128 on.
 static bool IsWordStart(char c) {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == '.' || c == '#' || (c & 0x80);
 }

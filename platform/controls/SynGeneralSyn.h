@@ -5,8 +5,8 @@
 #include <QSet>
 #include <QStringList>
 
-// Highlights assembler sources. Comments begin with ";". The keywords depend on the chip; upper and lower
-// case are treated as equal.
+// Highlights assembler sources. Comments begin with ";". The keywords depend on the chip, and their case
+// is ignored.
 class TSynGeneralSyn : public TSynCustomHighlighter {
     Q_OBJECT
 public:

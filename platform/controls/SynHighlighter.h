@@ -52,8 +52,9 @@ public:
     const QList<TSynHighlighterAttributes *> &Attributes() const { return m_Attributes; }
 
     // Writes the Number() of an attribute to "styles" for each byte of the line, which is UTF-8 and has no
-    // line end. Returns the state for the next line, which shows, for example, that a comment continues
-    // there. "state" is the value that was returned for the previous line, or 0 for the first line.
+    // line ending. Returns the state at the end of the line, which shows, for example, that a comment
+    // continues in the next line. "state" is the value that was returned for the previous line, or 0 for the
+    // first line.
     virtual int StyleLine(std::string_view line, int state, char *styles) const = 0;
 
 signals:

@@ -9,7 +9,7 @@ void PrepareIdentChars2(TCharSet &identifier, TCharSet &white) {
     identifier[0] = white[0] = false;
 }
 
-// Returns true if a character is in the set and does not belong to "." or "->".
+// Returns true if a character is in the set and is not part of "." or "->".
 static bool IsMatch(const QString &line, int at, const TCharSet &set) {
     auto is = [&](int i, char c) { return i >= 0 && i < line.size() && line[i] == c; };
     QChar c = line[at];

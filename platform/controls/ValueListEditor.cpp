@@ -14,7 +14,7 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
     connect(this, &TStringGrid::Resized, this, &TValueListEditor::FitKeys);
 }
 
-// If the list is narrow, the names are truncated and not the values, because a truncated value would look
+// If the list is narrow, the names are truncated instead of the values, because a truncated value would look
 // like a different one.
 void TValueListEditor::FitKeys() {
     resizeColumnToContents(0);

@@ -75,7 +75,7 @@ QList<TVirtualNode *> TVirtualStringTree::SelectedNodes() const {
 }
 
 void TVirtualStringTree::Expand(TVirtualNode *node) {
-    scheduleDelayedItemsLayout(); // one layout at the end, not one for each row
+    scheduleDelayedItemsLayout(); // updates the layout only once, not after each row
     ExpandFrom(Nodes.IndexOf(node));
 }
 
@@ -95,8 +95,8 @@ void TVirtualStringTree::WidenColumns(int most) {
             setColumnWidth(column, width);
 }
 
-// TNodeTree reports a change of all rows by naming only the rows at the top level. Qt would repaint only
-// these, so the whole view is repainted if more than one cell is named.
+// To report that all rows have changed, TNodeTree only names the rows at the top level. Qt would repaint only
+// these rows, so the whole view is repainted if more than one cell is named.
 void TVirtualStringTree::dataChanged(const QModelIndex &first, const QModelIndex &last,
                                      const QList<int> &roles) {
     QTreeView::dataChanged(first, last, roles);
@@ -133,8 +133,9 @@ void TVirtualStringTree::SetPopupMenu(QMenu *menu) {
             [this, menu](const QPoint &point) { menu->popup(viewport()->mapToGlobal(point)); });
 }
 
-// Qt calls this function for every click and key press, but then the trigger is not AllEditTriggers, and no
-// editor opens. AllEditTriggers comes from this class, and from the Tab key, which continues in the next row.
+// Only opens an editor if the trigger is AllEditTriggers. This trigger comes from this class, and from
+// the Tab key, which continues in the next row. For every click and every other key press, Qt passes
+// another trigger.
 bool TVirtualStringTree::edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) {
     if (trigger == AllEditTriggers) {
         if (CanEdit && !CanEdit(*TNodeTree::Node(index), index.column())) return false;
@@ -169,7 +170,8 @@ bool TVirtualStringTree::EditFromCurrent() {
     return false;
 }
 
-// The Return key that ends an edit arrives here as well, while the cell editor is still open.
+// state() is checked because the Return key that ends an edit also arrives here, while the cell editor is
+// still open.
 void TVirtualStringTree::keyPressEvent(QKeyEvent *event) {
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isReturn && !event->isAutoRepeat() && state() != EditingState && EditFromCurrent()) return;

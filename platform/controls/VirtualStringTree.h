@@ -23,7 +23,7 @@ public:
     // Creates the editor for a cell. If it is not set or returns null, the editor is a text field.
     std::function<QWidget *(QWidget *parent, const TVirtualNode &node, int column)> OnCreateEditor;
 
-    // Widens the columns so that the current texts fit, but to "most" pixels at most.
+    // Widens the columns so that the current texts fit, but not beyond "most" pixels.
     void WidenColumns(int most = QWIDGETSIZE_MAX);
     void SetGridLines(bool on);   // draws lines around the cells, as in a table, instead of branches
     void SetRowsMovable(bool on); // the user can drag a row in front of another one
@@ -50,5 +50,5 @@ private:
     bool EditFromCurrent();
 
     bool m_bGridLines = false;
-    bool m_bClickedCurrent = false; // the last click was on the current cell, and so edits it
+    bool m_bClickedCurrent = false; // true if the last click was on the current cell, and so starts editing
 };

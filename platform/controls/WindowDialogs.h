@@ -15,9 +15,10 @@ public:
     int RunForm(QObject &form, const std::function<int()> &run) override;
 
 private:
-    // The folder of the last selected file. If a question names no folder, the file dialog opens there.
+    // The folder of the last selected file. The file dialog opens in this folder if the question does not
+    // specify one.
     QString m_LastFolder;
 };
 
-// Installs a TWindowDialogs for a shared library, which has a TDialogs::Current() of its own.
+// Installs a TWindowDialogs for a shared library, which has its own TDialogs::Current().
 void OpenDialogs();

@@ -41,8 +41,9 @@ void PressFunctionKey(QWidget &window, unsigned key) {
     const QKeySequence shortcut(Qt::Key_F1 + int(key - f1));
     for (QAction *action : window.findChildren<QAction *>())
         if (action->shortcuts().contains(shortcut) && action->isVisible()) {
-            // The sender does not wait for the command. With 0 ms, Qt would post an event instead of starting
-            // a timer, and PaintWindows() could run this command in the middle of another one.
+            // A timer runs the command, so that the sender does not have to wait for it. With 0 ms, Qt would
+            // post an event instead of starting a timer, and PaintWindows() could run the command in the
+            // middle of another one.
             return QTimer::singleShot(1, action, &QAction::trigger);
         }
 }

@@ -25,8 +25,8 @@ constexpr TRegisterCodes WideCodes = {0, 6, 4, 8, 12, 16, 20, 24, 48, 50, 60, 60
 
 constexpr uint16_t NoChip = 0xFFFF;
 
-// The chips that the board can identify. Several chips share a code; the first one is reported if the project
-// does not use any of them.
+// The chips that the board can identify. Several chips can have the same code. If the project does not use
+// any of them, the first one is reported.
 const struct {
     uint32_t Family;
     uint16_t ChipCode;
@@ -115,8 +115,8 @@ int TOlderBoard::Start(uint16_t &chipCode, bool writeReports, bool configure) {
     return 1;
 }
 
-// Writes the configuration word, which chips that are connected through latches need before anything else.
-// Tries again if the first attempt fails.
+// Writes the configuration word. Chips that are connected through latches need it before anything else. If
+// the first attempt fails, the function tries again.
 void TOlderBoard::PrepareChip() {
     const uint16_t word = m_Chip.Family == 9 ? 0x0100 : 0x3D00;
     if (m_Link->HasLatches && !WriteConfig(word)) WriteConfig(word);

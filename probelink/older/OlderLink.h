@@ -52,8 +52,8 @@ public:
         WriteData(0, value);
     }
     virtual uint16_t ReadRegister(uint8_t code, uint8_t address) = 0;
-    // These two read many registers with one command. They return nothing if the connection does not support
-    // this; the caller then reads each register separately.
+    // These two functions read many registers with one command. They return nothing if the connection does
+    // not support this; the caller then reads each register separately.
     virtual std::optional<TCpu> ReadCpu() { return {}; }
     virtual std::vector<uint8_t> ReadFPlane() { return {}; }
     virtual void WriteRom(const uint8_t *image, size_t size) = 0;

@@ -10,8 +10,8 @@ namespace {
 
 void Wait(std::chrono::microseconds time) { std::this_thread::sleep_for(time); }
 
-// The connection by parallel port. The data lines contain a byte, and pulses on the control lines transfer
-// it.
+// The connection by parallel port. The data lines contain a byte, which is transferred by pulses on the
+// control lines.
 class TParallelLink : public TOlderLink {
 public:
     explicit TParallelLink(TParallelPort &port) : m_Port(port) {}

@@ -63,7 +63,7 @@ public:
     void WriteConfig(uint16_t config) override {
         m_Config = Word(34, {uint8_t(config >> 8), uint8_t(config)});
     }
-    uint16_t ReadConfig() override { return m_Config; } // the answer to WriteConfig()
+    uint16_t ReadConfig() override { return m_Config; } // the board's answer to WriteConfig()
 
 private:
     void Transfer(uint8_t code, const TBytes &data, uint8_t *answer = nullptr, size_t size = 0) {

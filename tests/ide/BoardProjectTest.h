@@ -11,7 +11,7 @@ class BoardProjectTest : public SampleProjectTest {
 protected:
     void ConnectBoard(const QString &chip) {
         Board.emplace(chip);
-        qputenv("ZENTRA_HOME", Home.path().toUtf8()); // TSoftwareBoard has changed it
+        qputenv("ZENTRA_HOME", Home.path().toUtf8()); // necessary because TSoftwareBoard has changed it
         // The IDE has to find this file even if the case of its name differs.
         QFile::link(PROGRAM_FOLDER "/SoftwareBoard.bit", Home.filePath("softwareboard.BIT"));
         Window->Target->Board->NeedsPauses = false;

@@ -42,7 +42,7 @@ public:
         Compiler = "C";
     }
 
-    // Replaces the source of DigitCounter by a C source with the same function.
+    // Replaces the source of DigitCounter by a C source that does the same.
     void SetCounterInC() {
         SetCSource("void main(void) {\n"
                    "    digit = total = 0;\n"
@@ -112,7 +112,7 @@ public:
     bool ListMode = false, StackWarnings = true;
     QString Compiler = "ASM";
     std::map<QString, int> Symbols;
-    std::function<void()> OnEvents; // is called during a run, and acts as the user
+    std::function<void()> OnEvents; // called during a run, to act in place of the user
     QStringList Said;               // all messages that were shown to the user
 
     TChipProperty Chip;

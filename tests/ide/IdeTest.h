@@ -16,7 +16,7 @@ protected:
     void Stop();
 
     bool OpenProject(const QString &path);
-    void CloseProject(); // without saving
+    void CloseProject(); // closes the project without saving it
 
     // Returns a project that contains these files. Does not write any file.
     TProjectManager NewProject(const QStringList &files, const QString &compiler = "ASM") const {

@@ -3,8 +3,8 @@
 #include "tests/ScriptedDialogs.h"
 #include "tests/TestFolder.h"
 
-// Creates a program folder for each test, which looks like a new installation, and a folder for the user's
-// files. The member Dialogs answers all questions in place of the user.
+// Creates two folders for each test: a program folder that looks like a new installation, and a folder for
+// the user's files. The member Dialogs answers all questions in place of the user.
 class ProgramFolderTest : public testing::Test, protected TTestFolder {
 protected:
     ProgramFolderTest() {

@@ -19,7 +19,7 @@ TEST(FileVersion, ReadsTheVersionResource) {
     EXPECT_EQ(FileVersionOf(path), (std::array{2, 3, 5, 7}));
 
     EXPECT_FALSE(FileVersionOf(folder.filePath("missing.exe")));
-    for (int size = 0; size < 0x2B8; size += 9) { // a file whose end is missing has no version
+    for (int size = 0; size < 0x2B8; size += 9) { // a truncated file has no version
         ASSERT_TRUE(WriteFile(path, file.left(size)));
         EXPECT_FALSE(FileVersionOf(path)) << size;
     }

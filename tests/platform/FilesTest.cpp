@@ -30,9 +30,9 @@ TEST(TextEncoding, IsDetectedAndKept) {
         {"cut \xE9", 0, "windows-1252", u"cut é"_qs},
         {"\xFF\xFE!", 0, "windows-1252", u"ÿþ!"_qs},
         {"\x81\xFF\xFF", 1, "windows-1252", QString::fromLatin1("\x81\xFF\xFF")},
-        {"\xC4\xA3\xCA\xBD", 1, "GB18030", u"模式"_qs}, // valid UTF-8 as well
+        {"\xC4\xA3\xCA\xBD", 1, "GB18030", u"模式"_qs}, // also valid UTF-8
         {"caf\xC3\xA9", 1, "UTF-8", u"café"_qs},
-        {"\xCA\xFD\xC2\xEB\xB9\xDC", 2, "GB18030", u"数码管"_qs}, // valid Big5 as well
+        {"\xCA\xFD\xC2\xEB\xB9\xDC", 2, "GB18030", u"数码管"_qs}, // also valid Big5
         {"\xA6\xB3\xA4\xE9\xAB\xC8", 2, "Big5", u"有日客"_qs},
     };
     for (auto &c : cases) {
@@ -77,7 +77,7 @@ TEST(WriteFile, ReportsFailuresAndRefusesPipes) {
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
     EXPECT_FALSE(WriteFile(folder.filePath("missing/a.txt"), "new"));
     EXPECT_FALSE(ReadFile(folder.filePath("b.txt")));
-    ASSERT_TRUE(QFile::link("/dev/null", folder.filePath("device"))); // a device may have no end
+    ASSERT_TRUE(QFile::link("/dev/null", folder.filePath("device"))); // reading a device may never end
     EXPECT_FALSE(ReadFile(folder.filePath("device")));
     EXPECT_FALSE(WriteFile("/dev/full", "new"));
     EXPECT_FALSE(QFileInfo("/dev/full").isFile());
@@ -107,8 +107,8 @@ TEST(WriteFile, KeepsOwnerGroupAndAccessRights) {
     if (::geteuid() != 0) GTEST_SKIP() << "only root can act as several users";
     constexpr uid_t ann = 5001, ben = 5002;
     constexpr gid_t common = 6001, closed = 6002;
-    // forBen is the access control list that "setfacl -m u:5002:rw" creates. forAnn is what it becomes when
-    // ben saves a file of ann: it then also has entries for ann and the old group.
+    // forBen is the access control list that "setfacl -m u:5002:rw" creates. forAnn is the same list after
+    // ben has saved one of ann's files: it then also has entries for ann and the old group.
     const auto forBen = QByteArray::fromHex("02000000 01000600ffffffff 020006008a130000 04000400ffffffff"
                                             "10000600ffffffff 20000000ffffffff"),
                forAnn = QByteArray::fromHex("02000000 01000600ffffffff 0200060089130000 020006008a130000"

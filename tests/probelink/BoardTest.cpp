@@ -107,7 +107,7 @@ TEST(Board, StopsAtBreakpointAndWhenHalted) {
     EXPECT_EQ(Status().PC, address + 1);
 }
 
-// One chip's oscillator is trimmed by a register, that of the other chip by its configuration word.
+// The oscillator of one chip is trimmed by a register, and that of the other chip by its configuration word.
 TEST(Board, MeasuredFrequencyFollowsOscillatorTrim) {
     const auto best = [](const char *chip, int first, int end, const std::function<void(int)> &trim) {
         TSoftwareBoard board(chip);
@@ -156,7 +156,7 @@ TEST(Board, MemoryCheckRestoresContents) {
 struct TOperation {
     const char *Name;
     std::function<bool()> Run;
-    int Retried = 0; // number of first transfers that may fail, because the library then connects again
+    int Retried = 0; // how many of the first transfers may fail, because the library then reconnects
 };
 
 static std::vector<TOperation> Operations() {
@@ -255,7 +255,7 @@ TEST(BoardErrors, ConnectingToHangingBoardDoesNotBlock) {
     EXPECT_LT(attempts, 100);
 }
 
-// Callers use this to find out that the board may contain another program.
+// Callers compare this number to find out whether the board may contain another program.
 TEST(BoardErrors, ReplugIncreasesBoardOpenings) {
     TSoftwareBoard board("Corvo01");
     ASSERT_EQ(Zentra_CheckUSB_HIDMode(nullptr), 1);
@@ -274,20 +274,21 @@ TEST(BoardErrors, MissingBoardIsExplainedToUser) {
 
     const QTemporaryDir folder;
     const std::string path = folder.filePath("device").toStdString();
-    EXPECT_EQ(TDeviceFile(path).ConnectionError(), ""); // not plugged in
+    EXPECT_EQ(TDeviceFile(path).ConnectionError(), ""); // the board is not plugged in
     ASSERT_TRUE(WriteFile(folder.filePath("device"), ""));
     TDeviceFile first(path), second(path);
     EXPECT_TRUE(first.Reserve());
     EXPECT_FALSE(second.Reserve());
     EXPECT_EQ(second.ConnectionError(), "Another program uses the emulator board.");
     ::chmod(path.c_str(), 0);
-    const int user = ::setfsuid(65534); // root may open every file
+    const int user = ::setfsuid(65534); // necessary because root may open every file
     const std::string error = TDeviceFile(path).ConnectionError();
     ::setfsuid(user);
     EXPECT_EQ(error, "No rights to the emulator board: " + path + ".");
 }
 
-// Otherwise, each program would also receive the answers to the other program's commands.
+// If two programs could open the board, each of them would also receive the answers to the other
+// program's commands.
 TEST(BoardErrors, SecondProgramCannotOpenBoard) {
     TSoftwareBoard board("Corvo01");
     IceChipState chip;

@@ -5,8 +5,8 @@
 #include <array>
 
 // Stores the state of the main window's timers while the computer is suspended. A stored state is not
-// overwritten until it has been read, because the timers are stopped already if the computer reports a second
-// suspend without a resume.
+// overwritten until it has been read: if the computer reports a second suspend without a resume, the timers
+// have already been stopped, and their original state would be lost.
 class TAutoSave {
 public:
     void SetAutoSingleStep(bool enabled, quint32 interval) { m_Timers[0].Store(enabled, interval); }

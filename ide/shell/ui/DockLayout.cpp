@@ -35,7 +35,8 @@ static bool IsHost(const QString &name) {
                        [&](const auto &host) { return name == host.Name; });
 }
 
-// Returns a rectangle of this size in the middle of the screen. It is smaller if the window would not fit.
+// Returns a rectangle of this size in the middle of the screen. The rectangle is smaller if this size does
+// not fit on the screen.
 static QRect CentredRect(QSize size) {
     const QRect room = QGuiApplication::primaryScreen()->availableGeometry();
     const int title = QApplication::style()->pixelMetric(QStyle::PM_TitleBarHeight);
@@ -44,8 +45,9 @@ static QRect CentredRect(QSize size) {
     return rect;
 }
 
-// Returns the rectangle for a window. If its title bar would not be on any screen, or if it is higher than
-// the screens, the user could not move or resize the window. Then it is moved to the middle of the screen.
+// Returns the rectangle for a window that was stored at "rect". The user could not move or resize the window
+// if its title bar were outside all screens, or if it were higher than the screens. In this case, the window
+// is moved to the middle of the screen.
 static QRect ReachableRect(const QRect &rect) {
     if (rect.height() > QGuiApplication::primaryScreen()->availableVirtualSize().height())
         return CentredRect(rect.size());
@@ -61,7 +63,7 @@ TDockLayout::TDockLayout(QMainWindow &window) : m_Window(window) {
         panel->setAttribute(Qt::WA_ShowWithoutActivating); // the user may be typing in another window
         panel->setAllowedAreas(Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea | Qt::BottomDockWidgetArea);
         connect(panel, &QDockWidget::topLevelChanged, this, [=, this] { LimitFloatingSize(panel); });
-        // Queued, because Qt emits the signal before the panel that the user has dropped is in its host.
+        // The call is queued, because Qt emits the signal before it has added the dropped panel to its host.
         connect(
             panel, &QDockWidget::topLevelChanged, this,
             [=, this](bool floating) {
@@ -90,8 +92,8 @@ bool TDockLayout::IsWindowNormal() const {
     return !(m_Window.windowState() & (Qt::WindowMaximized | Qt::WindowMinimized | Qt::WindowFullScreen));
 }
 
-// If the window becomes smaller, Qt only makes the editor smaller. If less than a third of the window is left
-// for the editor, this function makes the panels smaller.
+// If the window becomes smaller, Qt only shrinks the editor. If this leaves less than a third of the window
+// for the editor, this function shrinks the panels, too.
 void TDockLayout::WindowSettled() {
     if (IsWindowNormal()) m_NormalRect = m_Window.geometry();
     const QSize before = m_SettledSize;
@@ -109,7 +111,7 @@ void TDockLayout::WindowSettled() {
 }
 
 // Sets the smallest and the largest size of a panel. A floating panel is at least a quarter and at most half
-// as wide and high as the main window. Docked panels have no limits, and neither has Panel_WIP, which shows
+// as wide and high as the main window. There are no limits for docked panels, nor for Panel_WIP, which shows
 // the wide listing of the program memory.
 void TDockLayout::LimitFloatingSize(QDockWidget *panel, bool keepsSize) const {
     const bool isLimited = panel->isFloating() && panel->objectName() != "Panel_WIP";
@@ -123,11 +125,11 @@ void TDockLayout::LimitFloatingSize(QDockWidget *panel, bool keepsSize) const {
     panel->setMaximumSize(keepsSize ? maximum.expandedTo(panel->size()) : maximum);
 }
 
-// When a panel starts to float, the window manager may put it into a frame that has no position yet. Then Qt
-// stores a wrong position for the panel: the user cannot drag it, and the next start would show it at the
-// wrong position. Moving the panel by a pixel and back makes Qt read the correct position.
+// When a panel starts to float, the window manager may put it into a frame that has no position yet. Qt then
+// stores a wrong position for the panel: the user cannot drag it, and it would appear at the wrong position
+// after the next start. Moving the panel by a pixel and back makes Qt read the correct position.
 void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
-    // While the user drags a panel, it has no frame.
+    // A panel has no frame while the user is dragging it, so there is nothing to correct.
     const bool isDragged = panel->windowFlags() & Qt::X11BypassWindowManagerHint;
     if (panel->isHidden() || !panel->isFloating() || isDragged) return;
     const auto move = [panel, position = panel->pos()] {
@@ -138,9 +140,9 @@ void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
     QMetaObject::invokeMethod(panel, move, Qt::QueuedConnection);
 }
 
-// The desktop resizes a maximised window after it was shown and before it is painted. Therefore the sizes of
-// the panels are restored again until the window is painted. Floating panels are only shown after that,
-// because otherwise the window could cover them.
+// The desktop resizes a maximised window after it has been shown, but before it is painted. For this reason,
+// each change of its size restores the sizes of the panels again until the window is painted. Floating panels
+// are only shown after that, because otherwise the window could cover them.
 bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
     if (event->type() == QEvent::Resize || event->type() == QEvent::Move) m_SettleTimer.start();
     if (event->type() == QEvent::Resize && m_pPendingSettings) RestoreSizes(*m_pPendingSettings);
@@ -200,7 +202,7 @@ void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direc
     QList<QList<TPanelRect>> parts = SplitPanels(panels, direction);
     if (parts.size() == 1) {
         if (SplitPanels(panels, across).size() > 1) return Arrange(panels, across);
-        // The rectangles overlap, because one panel was hidden and another one got its space.
+        // The rectangles overlap, because a panel was hidden and another panel has taken its space.
         for (const TPanelRect &panel : parts.takeFirst())
             parts << QList{panel};
     }
@@ -214,8 +216,8 @@ void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direc
         if (part.size() > 1) Arrange(part, across);
 }
 
-// Returns the rectangle that Arrange() uses for a panel. A hidden panel needs no space, and a panel that was
-// never shown comes last.
+// Returns the rectangle that Arrange() uses for a panel. A hidden panel needs no space. A panel that has
+// never been shown comes last.
 static QRect RectToArrange(const PanelSetting &panel) {
     if (panel.Visible) return GeometryOf(panel);
     if (panel.Dock) return {panel.Left, panel.Top, 0, 0};
@@ -227,7 +229,7 @@ void TDockLayout::RestorePanels(const TIdeSettings &settings) {
         QList<TPanelRect> panels;
         for (std::size_t index = 0; index < m_Panels.size(); ++index) {
             const PanelSetting &setting = settings.m_PanelSettings[index];
-            if (setting.DockParent != host.Name) continue; // in another host, or floating
+            if (setting.DockParent != host.Name) continue; // the panel is in another host, or floating
             panels << TPanelRect{m_Panels[index], RectToArrange(setting)};
             m_Window.addDockWidget(host.Area, m_Panels[index]);
         }
@@ -267,7 +269,7 @@ void TDockLayout::Store(TIdeSettings &settings) const {
     settings.m_iWindowLeft = rect.left();
     settings.m_iWindowHeight = rect.height();
     settings.m_iWindowWidth = rect.width();
-    if (!m_pPendingSettings) StorePanels(settings); // otherwise, the panels are not restored yet
+    if (!m_pPendingSettings) StorePanels(settings); // otherwise, the panels have not been restored yet
 }
 
 void TDockLayout::StorePanels(TIdeSettings &settings) const {
@@ -296,8 +298,8 @@ void TDockLayout::StorePanels(TIdeSettings &settings) const {
     settings.m_iPanelBottomHeight = HostSize(Qt::BottomDockWidgetArea);
 }
 
-// Some window managers give the keyboard focus to every window that is shown or raised. After this
-// call, ActiveWindowChanged() takes the focus back if a panel gets it within half a second without a click.
+// Some window managers give the keyboard focus to every window that is shown or raised. For half a second
+// after this call, ActiveWindowChanged() takes the focus back if a panel gets it without a mouse click.
 void TDockLayout::KeepKeyboardFocus() {
     m_pFocusedWindow = OwnerOf(nullptr);
     m_FocusGuardTimer.start();
@@ -330,8 +332,8 @@ void TDockLayout::MakeRoomFor(QDockWidget *panel) {
     KeepRoomForOutput();
 }
 
-// Gives enough space to a panel that was just shown. If it is the only panel in its host, the host gets its
-// default size. If it is much smaller than the other panels in the host, all of them get the same size.
+// Gives enough space to a panel that has just been shown. If it is the only panel in its host, the host gets
+// its default size. If it is much smaller than the other panels in the host, all of them get the same size.
 void TDockLayout::ShareRoomWith(QDockWidget *panel) {
     m_Window.layout()->activate();
     const Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);

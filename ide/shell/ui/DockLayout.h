@@ -7,13 +7,13 @@
 #include <QPointer>
 #include <QTimer>
 
-// Restores and stores the positions of the main window and its dockable panels. A panel is floating, or
-// docked in one of the window's dock areas. These hosts are "Panel_Left", "Panel_Right" and "Panel_Bottom".
+// Restores and stores the positions of the main window and its dockable panels. A panel is either floating,
+// or docked in a host. The hosts are the window's dock areas: "Panel_Left", "Panel_Right" and "Panel_Bottom".
 class TDockLayout : public QObject {
 public:
     explicit TDockLayout(QMainWindow &window);
 
-    // Moves the window to its stored position, to which it also returns after it was maximised.
+    // Moves the window to its stored position. It also returns to this position after it has been maximised.
     void PlaceWindow(const TIdeSettings &settings);
     // Restores the panels. Call this when the window is shown for the first time. The settings must not be
     // deleted before the window is painted.
@@ -28,7 +28,7 @@ public:
 
     struct TPanelRect {
         QDockWidget *Panel;
-        QRect Rect; // in the main window
+        QRect Rect; // its position in the main window
     };
 
 protected:
@@ -44,15 +44,15 @@ private:
     void PlaceFloatingPanels(const TIdeSettings &settings);
     QList<QDockWidget *> PanelsIn(Qt::DockWidgetArea area) const; // only visible panels
     int HostSize(Qt::DockWidgetArea area) const;                  // the width, or the height of Panel_Bottom
-    void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // 0: a quarter of the window
+    void SetDockPanelSize(Qt::DockWidgetArea area, int size = 0); // 0: a quarter of the window's size
     void SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &panels, int size);
     void MakeRoomFor(QDockWidget *panel);
     void ShareRoomWith(QDockWidget *panel);
     void KeepRoomForOutput();
-    // With keepsSize, the limits never exclude the panel's current size.
+    // If keepsSize is true, the limits never exclude the panel's current size.
     void LimitFloatingSize(QDockWidget *panel, bool keepsSize = false) const;
     void SyncFloatingPosition(QDockWidget *panel);
-    void KeepKeyboardFocus(); // call this before showing panels that must not take it
+    void KeepKeyboardFocus(); // call this before showing panels that must not take the focus
     void ActiveWindowChanged();
 
     QMainWindow &m_Window;
@@ -65,7 +65,7 @@ private:
     QSize m_SettledSize;
     // The panels, in the order of TIdeSettings::Panels.
     std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels;
-    // The settings from Restore(), until the window is painted for the first time. Until then, each change of
-    // the window's size restores the sizes of the panels again.
+    // The settings that were passed to Restore(). They are kept until the window is painted for the first
+    // time, because each change of the window's size restores the sizes of the panels again until then.
     const TIdeSettings *m_pPendingSettings = nullptr;
 };

@@ -77,7 +77,8 @@ TForm_MainWindow::TForm_MainWindow()
     Shell->FormCreate();
 }
 
-// Sets the callbacks of objects that must not depend on the main window or on the command group they call.
+// Sets the callbacks of objects that must not depend on the main window or on the command group that
+// they call.
 void TForm_MainWindow::SetHooks() {
     Pages.OnOpened = [this](TEditor &editor) {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {
@@ -164,7 +165,8 @@ void TForm_MainWindow::dropEvent(QDropEvent *event) {
     for (const QUrl &url : event->mimeData()->urls())
         files << url.toLocalFile();
     event->acceptProposedAction();
-    // Queued, because the program from which the user dragged the files waits until this event is handled.
+    // The call is queued, because the program from which the user has dragged the files waits until this
+    // event has been handled.
     QMetaObject::invokeMethod(
         this, [=, this] { Target->StopThen([=, this] { Projects->OpenDroppedProject(files); }); },
         Qt::QueuedConnection);

@@ -68,8 +68,8 @@ public:
     const std::unique_ptr<TProjectTreeCommands> Tree;          // the files of the project
     const std::unique_ptr<TRunCommands> Run;                   // Go, Pause and the steps
     const std::unique_ptr<TBuildCommands> Build;
-    const std::unique_ptr<TDebugCommands> Debug; // choice and reset of the target, loading the program
-    const std::unique_ptr<TCalibrationCommands> Calibration; // of the chip's oscillator
+    const std::unique_ptr<TDebugCommands> Debug; // selects and resets the target, loads the program
+    const std::unique_ptr<TCalibrationCommands> Calibration; // calibrates the chip's oscillator
     const std::unique_ptr<TBoardCommands> BoardCommands;     // connection to the emulator board
     const std::unique_ptr<TEditCommands> Edit;          // the Edit menu, and files that other programs change
     const std::unique_ptr<TFileCommands> Files;         // open, save, close and print files
@@ -102,7 +102,7 @@ public:
         connect(control, signal, this,
                 [=] { Guarded("TForm_MainWindow::" + control->objectName(), [&] { (group->*handler)(); }); });
     }
-    // Runs the handler when the user double-clicks a row of the list, or presses Enter.
+    // Runs the handler when the user double-clicks a row of the list, or presses Enter in the list.
     template <class List, class Signal, class Group>
     void BindOpening(List *list, Signal doubleClicked, Group *group, void (Group::*handler)()) {
         Bind(list, doubleClicked, group, handler);
@@ -118,13 +118,13 @@ public:
     void ShowOutput(); // shows the output list, without giving it the keyboard focus
 
     // ---- MenuState.cpp: enables and disables menu items
-    // Updates all menu items. Call this after a page or a project was opened or closed, and after switching
-    // between the emulator board and the simulator.
+    // Updates all menu items. Call this after a page or a project has been opened or closed, and after
+    // switching between the emulator board and the simulator.
     void UpdateMenuState();
     // Updates Undo, Redo, Copy, Cut and Paste, and the position of the caret in the status bar.
     void UpdateCommandItems();
 
-    // ---- SettingsFile.cpp: the IDE's settings. While the IDE runs, the controls contain some of them.
+    // ---- SettingsFile.cpp: the IDE's settings. While the IDE is running, the controls contain some of them.
     void LoadIDESettingFile();
     // Call this after each change of a setting. If the file cannot be written, the function shows this in the
     // output list and returns false.
@@ -146,7 +146,7 @@ protected:
 
 private:
     void SetHooks();
-    QHeaderView *ViewHeader(std::size_t view) const; // of the table in Settings.ColumnViews[view]
+    QHeaderView *ViewHeader(std::size_t view) const; // header of the table Settings.ColumnViews[view]
 
     const std::unique_ptr<TDockLayout> m_DockLayout;
     const std::unique_ptr<TWindowMemoryAccess> m_MemoryAccess;

@@ -25,7 +25,7 @@ using C = TMainWindowControls;
 
 #define ITEM(name) &C::name, #name
 
-// A page of a dockable panel. Its title is entry Index of GetLangPanelCaption(). -1: the title is FixedText.
+// A page of a dockable panel. Its title is entry Index of GetLangPanelCaption(), or FixedText if Index is -1.
 struct TPageRow {
     QWidget *C::*Page;
     const char *Name;
@@ -89,7 +89,8 @@ class TPanelTabStyle : public QProxyStyle {
     int pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const override {
         return metric == PM_TabBarTabHSpace ? 9 : QProxyStyle::pixelMetric(metric, option, widget);
     }
-    // Uses the whole tab for its text. Some styles reserve space next to the text, and would cut it off.
+    // Uses the whole tab for its text. Some styles would cut off the text, because they reserve space next
+    // to it.
     QRect subElementRect(SubElement element, const QStyleOption *option,
                          const QWidget *widget) const override {
         return element == SE_TabBarTabText ? option->rect
@@ -118,7 +119,7 @@ void TMainWindowControls::ShowOutputLine(const QString &line) {
     QListWidget &list = *ListBox_Output;
     list.addItem(line);
     list.setCurrentRow(list.count() - 1);
-    list.horizontalScrollBar()->setValue(0); // show the start of the line
+    list.horizontalScrollBar()->setValue(0); // scrolls to the start of the line
 }
 
 void TMainWindowControls::StopStepTimers() {
@@ -288,7 +289,7 @@ void TMainWindowControls::CreateEditor(QMainWindow &window) {
     for (QLabel *&panel : StatusBar_Edit_Panels) {
         panel = new QLabel(StatusBar_Edit);
         panel->setFrameStyle(QFrame::StyledPanel | QFrame::Sunken);
-        panel->setMinimumHeight(panel->fontMetrics().height() + 6); // even if it is empty
+        panel->setMinimumHeight(panel->fontMetrics().height() + 6); // also if the panel is empty
         StatusBar_Edit->addWidget(panel, 1);
     }
     Panel_Editor->layout()->addWidget(StatusBar_Edit);
@@ -333,9 +334,9 @@ void TMainWindowControls::SetControlTexts(unsigned language) {
             }
             (this->*page.Page)->layout()->itemAt(0)->widget()->setAccessibleName(pages->tabText(tab));
         }
-        // The panels only have titles in English. In other languages, the title is a list of the panel's
-        // pages. The names of the register pages are not translated, so the Registers panel uses the text of
-        // its item in the View menu.
+        // The panels only have titles in English. In other languages, the title lists the panel's pages. The
+        // names of the register pages are not translated, so the Registers panel uses the text of its item in
+        // the View menu.
         if (names.isEmpty()) names << WithoutAccessKey(GetLangViewMenu(language, 4));
         (this->*panel.Panel)->setWindowTitle(language == 0 ? panel.Caption : names.join(", "));
     }

@@ -43,9 +43,9 @@ enum {
 // Creates and contains all controls of the main window. The tables in MainWindowMenus.cpp define the menus
 // and tool bars. A tool button uses the action of a menu item, so both are always in the same state.
 //
-// The names of the controls have to stay as they are, even if they are misspelt (MainMenu_ToolsQTPCreater):
-// "default.ini" contains the names of menu items, panels and tool bars. Misspelt texts in the menus have
-// to stay, too, because the manuals quote them.
+// The names of the controls must not be changed, even if they are misspelt (MainMenu_ToolsQTPCreater),
+// because "default.ini" contains the names of menu items, panels and tool bars. Misspelt texts in the menus
+// must not be changed either, because the manuals quote them.
 class TMainWindowControls {
 public:
     explicit TMainWindowControls(QMainWindow &window);
@@ -56,8 +56,8 @@ public:
     // Enables or disables the menu item. An item without a handler always stays disabled.
     static void SetItemEnabled(QAction *item, bool enabled);
     static void MarkCommandPresent(QAction *item); // call this when a handler is bound to the item
-    // Enables the menu items whose conditions are met, and disables the others. "fulfilled" is a combination
-    // of MenuNeeds. Items without conditions do not change.
+    // Enables the menu items whose conditions are met, and disables those whose conditions are not.
+    // "fulfilled" is a combination of MenuNeeds. Items without conditions do not change.
     void EnableMenuItems(int fulfilled);
     static constexpr char DefaultKey[] = "DefaultKey"; // the property with an item's default shortcut
     // Shows the column while the menu item is checked.
@@ -67,7 +67,7 @@ public:
         StatusBar_Edit_Panels[panel]->setText(text);
     }
 
-    void ShowOutputLine(const QString &line); // adds it to the output list
+    void ShowOutputLine(const QString &line); // adds the line to the output list
     void StopStepTimers();                    // ends automatic steps and the search for the next source line
 
     // Menu items

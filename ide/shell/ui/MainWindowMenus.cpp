@@ -17,7 +17,7 @@ struct TItemRow {
     QAction *C::*Item = nullptr; // null: a separator
     const char *Name = "";
     TLanguageCategory Texts = nullptr; // the text is entry Index of this category; null: it is FixedText
-    int Index = 0, Needs = 0;          // Needs: MenuNeeds
+    int Index = 0, Needs = 0;          // Needs is a combination of MenuNeeds
     const char *Shortcut = "", *Icon = "";
     TItemKind Kind = Plain;
     const char *FixedText = "";
@@ -163,7 +163,7 @@ static const TItemRow MainMenuItems[] = {
     {1, ITEM(MainMenu_HelpAbout), GetLangHelpMenu, 4, 0, "", "help-about"},
 };
 
-// A popup menu. Its items have depth 1.
+// A popup menu. The Depth of its items is 1.
 struct TPopupMenu {
     QMenu *C::*Popup;
     const char *Name;
@@ -228,7 +228,7 @@ static const TPopupMenu PopupMenus[] = {
      }},
 };
 
-// A tool button and the menu item whose action it uses. Without a button, the row is a separator.
+// A tool button, and the menu item whose action it uses. A row without a button is a separator.
 struct TButtonRow {
     QToolButton *C::*Button = nullptr;
     const char *Name = "";
@@ -419,7 +419,7 @@ void TMainWindowControls::SetMenuTexts(unsigned language) {
             if (button.Button) {
                 const QString hint = button.Hints(language, button.Index);
                 (this->*button.Item)->setToolTip(hint);
-                (this->*button.Button)->setAccessibleName(hint); // "New File", not "File" as in the menu
+                (this->*button.Button)->setAccessibleName(hint); // uses "New File", not "File" as in the menu
             }
 }
 
@@ -433,7 +433,7 @@ void TMainWindowControls::MarkCommandPresent(QAction *item) {
 void TMainWindowControls::BindColumn(QAction *item, TVirtualStringTree &tree, int column) {
     MarkCommandPresent(item);
     item->setChecked(true);
-    // toggled(), not triggered(), because loading the settings also changes the check mark.
+    // The signal is toggled(), not triggered(), because loading the settings also changes the check mark.
     QObject::connect(item, &QAction::toggled, &tree,
                      [&tree, column](bool on) { tree.setColumnHidden(column, !on); });
 }

@@ -7,8 +7,8 @@
 
 #include <algorithm>
 
-// Inserts the path at the start of a list of recent files, and drops the last entry. If the list contains the
-// path already, it does not change, and the function returns false.
+// Inserts the path at the start of a list of recent files, and drops the last entry. If the list already
+// contains the path, the function does not change the list and returns false.
 template <class List> bool AddRecent(List &list, const QString &path) {
     if (std::find(list.begin(), list.end(), path) != list.end()) return false;
     std::shift_right(list.begin(), list.end(), 1);

@@ -12,7 +12,7 @@
 #include <QMenuBar>
 #include <QScreen>
 
-// These settings are stored in the check marks of menu items while the IDE runs.
+// While the IDE is running, these settings are stored as the check marks of menu items.
 static const struct {
     QAction *TMainWindowControls::*Item;
     bool TIdeSettings::*Setting;
@@ -61,8 +61,8 @@ void TForm_MainWindow::LoadIDESettingFile() {
             findChild<QAction *>(QString("PopupMenu_") + Settings.ToolBars[i])->trigger();
 }
 
-// Updates the stored widths of the visible columns. The last visible column is skipped, because it is always
-// as wide as the rest of the table.
+// Copies the widths of a table's visible columns to "widths". The last visible column is skipped, because it
+// is always stretched to fill the rest of the table.
 static void StoreColumnWidths(const QHeaderView &header, std::vector<int> &widths) {
     bool isLast = true;
     for (int position = header.count() - 1; position >= 0; --position) {
@@ -99,7 +99,7 @@ QHeaderView *TForm_MainWindow::ViewHeader(std::size_t view) const {
 }
 
 QList<QAction *> TForm_MainWindow::CommandItems() const {
-    // The items of recent files and open pages have no object name.
+    // The items for recent files and open pages have no object name.
     auto shown = [](const QAction *item) { return item->isVisible() && !item->objectName().isEmpty(); };
     QList<QAction *> items;
     for (QAction *menu : menuBar()->actions()) {
@@ -113,7 +113,7 @@ QList<QAction *> TForm_MainWindow::CommandItems() const {
                     if (shown(deeper)) items << deeper;
         }
     }
-    return items << MainMenu_DebugStepOut; // is in no menu, but has a shortcut
+    return items << MainMenu_DebugStepOut; // not in any menu, but has a shortcut
 }
 
 void TForm_MainWindow::PlaceWindow() { m_DockLayout->PlaceWindow(Settings); }

@@ -35,8 +35,9 @@
 
 namespace {
 
-// Does not pass the Show event to QSplashScreen. Newer versions of this class wait inside the event until the
-// window is on the screen. But it only appears after the event, so each start would take a second longer.
+// Does not pass the Show event to QSplashScreen. Newer versions of QSplashScreen handle this event by waiting
+// until the window is on the screen. However, the window only appears after the event has been handled, so
+// each start would take a second longer.
 class TSplashScreen : public QSplashScreen {
 public:
     using QSplashScreen::QSplashScreen;
@@ -89,7 +90,7 @@ void TShellCommands::BindCommands() {
 // The constructor of the main window calls this function, so no other form exists yet.
 void TShellCommands::FormCreate() {
     m_Window.Brand.LoadUi(ProgramFolder() + "ui.xml");
-    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // the title of windows that have none
+    QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // also the title of windows without a title
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_Window.SettingsCommands->m_CompilerOptions.LoadFromFile(SettingsPath("CompilerSetting.ini"));
 
@@ -109,7 +110,7 @@ void TShellCommands::FormCreate() {
                                                    Qt::WindowStaysOnTopHint);
         new QShortcut(Qt::Key_Escape, m_Splash.get(), m_Splash.get(), &QWidget::close);
         m_Splash->show();
-        m_Splash->repaint(); // immediately: creating the other forms takes a moment
+        m_Splash->repaint(); // paints it immediately, because creating the other forms takes a moment
     }
 }
 
@@ -155,7 +156,7 @@ void TShellCommands::ApplyUiSettings() {
     Form_OptionsWindow->ShowCPage(c);
 
     QIcon icon(FindFile(ProgramFolder() + m_Window.Brand.Icon));
-    if (!icon.isNull()) QApplication::setWindowIcon(icon); // of all windows without an icon of their own
+    if (!icon.isNull()) QApplication::setWindowIcon(icon); // used by all windows without an icon of their own
 
     Form_AboutWindow->SetBrand(m_Window.Brand);
 
@@ -182,12 +183,12 @@ void TShellCommands::FormShow() {
 
 void TShellCommands::FirstShow() {
     m_bFirstTime = false;
-    // Only the first time, because SetBrand() resets the chip category that the user has chosen.
+    // SetBrand() is only called the first time, because it resets the chip category that the user has chosen.
     Form_NewProjectWindow->SetBrand(m_Window.Brand);
     m_Window.SettingsCommands->InitOptions();
     if (m_Splash) QTimer::singleShot(500, &m_Window, [this] { m_Splash.reset(); });
     m_Window.RestoreLayout();
-    // Only after the window is shown, because opening a project can show messages and questions.
+    // The window must be shown first, because opening a project can show messages and questions.
     QTimer::singleShot(0, &m_Window,
                        [this] { Guarded("TForm_MainWindow::FormPaint", [this] { OpenFirstProject(); }); });
 }
@@ -227,7 +228,7 @@ static void FocusFirstControl(const QWidget &page) {
     QWidget *control = page.nextInFocusChain();
     while (!page.isAncestorOf(control) || !(control->focusPolicy() & Qt::TabFocus))
         control = control->nextInFocusChain();
-    control->activateWindow(); // a floating panel is a window of its own
+    control->activateWindow(); // necessary because a floating panel is a separate window
     control->setFocus();
 }
 
@@ -252,8 +253,8 @@ SHOW_PAGE(MainMenu_ViewOutput, OS, Output)
 SHOW_PAGE(MainMenu_ViewFindandSearchResult, OS, SearchResult)
 #undef SHOW_PAGE
 
-// Shows or hides the tool bar. It has one item in the View menu and one in the popup menu of the tool bars,
-// and both show its state.
+// Shows or hides a tool bar. Each tool bar has an item in the View menu and another one in the popup menu of
+// the tool bars. Both items show whether the tool bar is visible.
 static void ToggleToolBar(QToolBar *bar, QAction *popupItem, QAction *menuItem) {
     bar->setVisible(bar->isHidden());
     for (QAction *item : {popupItem, menuItem})

@@ -7,7 +7,7 @@
 class QSplashScreen;
 class TForm_MainWindow;
 
-// The project on the command line, which is opened at the start: an absolute path, or "".
+// The project on the command line, which is opened when the IDE starts: an absolute path, or "".
 inline QString g_asCmdLine;
 
 // The start and the end of the IDE, its language and brand, and the View and Help menus.
@@ -59,5 +59,5 @@ private:
     TForm_MainWindow &m_Window;
     std::unique_ptr<QSplashScreen> m_Splash;
     QTranslator m_QtTexts;    // Qt's own texts, such as those of standard buttons and file dialogs
-    bool m_bFirstTime = true; // until the window is shown for the first time
+    bool m_bFirstTime = true; // true until the window is shown for the first time
 };

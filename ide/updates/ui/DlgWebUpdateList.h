@@ -5,7 +5,7 @@
 class QPushButton;
 
 // An empty dialog for a list of updates. The caller has to add the items and the buttons. At present, no
-// command of the IDE uses it.
+// command of the IDE uses this dialog.
 class TDlgWebUpdateList : public TForm {
     Q_OBJECT
 public:

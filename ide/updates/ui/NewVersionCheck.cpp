@@ -14,7 +14,8 @@ TNewVersionCheck::TNewVersionCheck(const QString &settingsFile, std::function<vo
                                    std::function<void(const QString &)> onNoneFound)
     : m_SettingsFile(settingsFile), m_OnNewer(std::move(onNewer)), m_OnNoneFound(std::move(onNoneFound)) {}
 
-// Writes the entries to the settings file. Ignores errors, because the check also works without them.
+// Stores the entries in the settings file. Errors are ignored, because the check also works if nothing can
+// be stored.
 void TNewVersionCheck::Write(const QList<TEntry> &entries) const {
     TIniFile file(m_SettingsFile);
     for (const auto &[key, value] : entries)

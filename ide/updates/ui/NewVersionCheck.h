@@ -16,7 +16,7 @@ public:
     TNewVersionCheck(const QString &settingsFile, std::function<void(const QString &version)> onNewer,
                      std::function<void(const QString &line)> onNoneFound);
 
-    // Starts a check. Returns false if the last one was less than "days" days ago, or is still running.
+    // Starts a check. Returns false if the last check was less than "days" days ago, or is still running.
     bool Start(const QString &ownVersion, int days);
 
 private:

@@ -15,10 +15,10 @@ public:
     void BindCommands();
 
     void MainMenu_HelpUpdateNewVersionCheckClick();
-    // Would check for newer data a few seconds after the start, but nothing enables the timer.
+    // This timer would check for newer data a few seconds after the start, but it is never enabled.
     void Timer_WebCheckTimer();
-    // Checks for newer data. If there is some and the question is due, asks the user whether to update. If he
-    // agrees, searches for a newer version of the IDE.
+    // Checks for newer data. If newer data exists and the question is due (see UpdateQuery.h), asks the user
+    // whether to update. If he agrees, searches for a newer version of the IDE.
     void CheckWebDataUpdate();
 
 private:

@@ -6,7 +6,7 @@
 
 #include <cmath>
 
-// Returns the contrast of two colours, from 1 to 21. Text is easy to read from 4.5 on.
+// Returns the contrast of two colours, from 1 to 21. Text with a contrast of 4.5 or more is easy to read.
 static double Contrast(const QColor &a, const QColor &b) {
     const auto luminance = [](const QColor &color) {
         const auto part = [](double value) {
@@ -25,7 +25,7 @@ TEST(Color, KeywordsAreReadableInLightHighlightColour) {
         light.setColor(QPalette::Highlight, highlight);
         QGuiApplication::setPalette(light);
         EXPECT_GT(Contrast(ShownText(ToQColor(clHighlight)), Qt::white), 4.5) << highlight;
-        EXPECT_EQ(ShownText(Qt::yellow), Qt::yellow); // a colour that the user has chosen stays
+        EXPECT_EQ(ShownText(Qt::yellow), Qt::yellow); // a colour that the user has chosen is not changed
     }
     QGuiApplication::setPalette(before);
 }

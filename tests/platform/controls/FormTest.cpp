@@ -134,7 +134,7 @@ TEST_F(Windows, MessageBoxReturnsPressedButton) {
 
 TEST_F(Windows, KeysAreIgnoredWhileUserIsTyping) {
     const auto press = [](QWidget &box, Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
-        QTest::keyClick(box.windowHandle(), key, modifiers); // sent to the window, like a real key press
+        QTest::keyClick(box.windowHandle(), key, modifiers); // sent to the window, as a real key press is
         return box.isVisible();
     };
     const std::function<void(QMessageBox &)> answers[] = {

@@ -80,7 +80,7 @@ TEST_F(SynEdit, SavedFileIsIdenticalToLoadedFile) {
     EXPECT_EQ(Log.Take(), "") << "loading is not an edit";
 }
 
-// Lines that are replaced would lose their breakpoints.
+// Only the lines that differ may be replaced, because replaced lines lose their breakpoints.
 TEST_F(SynEdit, ReloadEditsOnlyLinesThatDiffer) {
     QTemporaryDir folder;
     const QString path = folder.filePath("a.asm");
@@ -101,7 +101,7 @@ TEST_F(SynEdit, ReloadEditsOnlyLinesThatDiffer) {
         {"a\r\rx", "b\nc\r\n\nx", "-1:2 +2:2", "-2:2 +1:2", 4},
         {"a\nb\nend", "a\nb\nfin\nmore\n", "+1:4 +1:4", "-1:4 -1:4", 3},
         {"a\nb\nc", "", "-1:2 -1:2", "+1:2 +1:2", 1},
-        // The "call" line must stay the same line, because it may have a breakpoint.
+        // The "call" line must not be replaced, because it may have a breakpoint.
         {"call\n\nret\n", "\ncall\nret\n", "-1:2 +1:1", "-1:1 +1:2", 3},
     };
     for (const auto &c : cases) {
@@ -122,8 +122,8 @@ TEST_F(SynEdit, ReloadEditsOnlyLinesThatDiffer) {
     }
 }
 
-// A new line gets the line end of the first line. All other line ends stay. A character that the encoding
-// does not have changes the encoding to UTF-8.
+// A new line gets the line ending of the first line. All other line endings are kept. If the encoding does
+// not support a new character, the encoding changes to UTF-8.
 TEST_F(SynEdit, EditKeepsOtherLineEndsOfFile) {
     QTemporaryDir folder;
     QString path = folder.filePath("mixed.asm");
@@ -219,7 +219,7 @@ TEST_F(SynEdit, PlugInsReceiveKeyAndChangedLines) {
     EXPECT_EQ(steps([&] { Editor.SetText("a\nb\nc"); }), "");
     // If undo removes an insertion, this is reported as a deleted selection.
     EXPECT_EQ(steps([&] { Editor.SetSelText("x\ny\n"); }, [&] { Editor.undo(); }), "+1,2 -1,2 key -28");
-    // If a column is deleted, the plug-ins only receive the key.
+    // If a column is deleted, only the key is reported to the plug-ins.
     EXPECT_EQ(steps(caret(1, 1), key(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier),
                     key(Qt::Key_Right, {}, Qt::AltModifier | Qt::ShiftModifier), del),
               "");
@@ -308,7 +308,7 @@ TEST_F(SynEdit, MenuShortcutsTakePrecedence) {
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(undone, 1);
     EXPECT_EQ(editor->Text(), "ab");
-    window.removeAction(&action); // no menu uses the key any more, so the editor handles it
+    window.removeAction(&action); // no menu uses the key any longer, so the editor handles it
     QTest::keyClick(editor, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(editor->Text(), "");
     for (const Qt::KeyboardModifier modifier : {Qt::ControlModifier, Qt::AltModifier})
@@ -374,7 +374,7 @@ TEST_F(SynEdit, ColumnPasteRepeatsWordsButNotLines) {
 
 TEST_F(SynEdit, SelectedTextIgnoresEmptySelection) {
     Editor.SendScintilla(TSynEdit::SCI_SETSELECTION, 0, 3);
-    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty selection, which is the main one now
+    Editor.SendScintilla(TSynEdit::SCI_ADDSELECTION, 5, 5); // an empty selection, which is now the main one
     EXPECT_EQ(Editor.selectedText(), "one");
 }
 
@@ -389,8 +389,8 @@ TEST_F(SynEdit, UndoRemovesOneWord) {
     }
 }
 
-// The caret is visible if its position is set before the editor is shown for the first time, and if the
-// editor becomes smaller because a panel opens.
+// The caret must be visible if its position was set before the editor is shown for the first time, and it
+// must stay visible if a panel opens and makes the editor smaller.
 TEST_F(SynEdit, CaretStaysInView) {
     Editor.SetText(QString("x\n").repeated(1000));
     auto inView = [&] {

@@ -69,7 +69,7 @@ TEST(WindowMessages, FunctionKeysWaitUntilTheCurrentCommandHasReturned) {
         isBuilding = true;
         for (int i = 0; i < 10; ++i) {
             QMetaObject::invokeMethod(
-                &window, [] {}, Qt::QueuedConnection); // as updated controls do
+                &window, [] {}, Qt::QueuedConnection); // updated controls also post events
             PaintWindows();
             QTest::qSleep(1);
         }
@@ -77,7 +77,7 @@ TEST(WindowMessages, FunctionKeysWaitUntilTheCurrentCommandHasReturned) {
         calls << "built";
     });
     PressFunctionKey(window, 121);
-    PressFunctionKey(window, 116); // both before the first command starts
+    PressFunctionKey(window, 116); // both keys arrive before the first command starts
     EXPECT_TRUE(QTest::qWaitFor([&] { return calls.size() == 5; }));
     EXPECT_EQ(calls, QStringList({"built", "go", "reset", "go", "reset"}));
 }

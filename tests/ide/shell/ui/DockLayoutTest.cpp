@@ -120,7 +120,7 @@ TEST_F(Windows, PanelsStoredWithoutASizeGetADefaultSize) {
 
 TEST_F(Windows, PanelsStoredWithoutPositionsAreShownSideBySide) {
     TIdeSettings settings;
-    // These are the defaults if the settings file contains no positions.
+    // If the settings file contains no positions, all panels have the same default position and size.
     for (PanelSetting &panel : settings.m_PanelSettings)
         panel.Width = panel.Height = 480;
     TPanelWindow window(settings, {1900, 1000});

@@ -93,7 +93,7 @@ TEST_F(MainWindow, FieldsAndToolButtonsHaveAccessibleNames) {
             for (QWidget *control : window->findChildren<QWidget *>())
                 EXPECT_TRUE(!IsField(*control) || !NamesOf(*control).isEmpty())
                     << window->metaObject()->className() << ": " << control->metaObject()->className();
-            for (const QLabel *label : window->findChildren<QLabel *>()) // "&" would create a shortcut
+            for (const QLabel *label : window->findChildren<QLabel *>()) // a "&" would create a shortcut
                 EXPECT_FALSE(label->buddy() && label->text().contains('&')) << label->text().toStdString();
             if (window != Window.get()) window->hide();
         }
@@ -151,7 +151,8 @@ TEST_F(MainWindow, StoredShortcutIsTakenFromOtherCommands) {
     ASSERT_TRUE(WriteFile(Home.filePath("default.ini"), "[KeyAssignments]\nMainMenu_BuildBuild=119\n"));
     Start();
     EXPECT_EQ(Window->MainMenu_BuildBuild->shortcut(), QKeySequence("F8"));
-    // This was the default shortcut of Step Out. A shortcut does not work if two commands have it.
+    // F8 was the default shortcut of Step Out, which has lost it, because a shortcut does not work if two
+    // commands have it.
     EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty());
 }
 
@@ -186,7 +187,7 @@ TEST_F(MainWindow, ShrinkingLeavesRoomForTheEditor) {
     SavePicture(*Window, "Small");
     QTest::qWait(200);
 
-    // The size before maximising is stored, even if the window was also minimised.
+    // The size before maximising is stored, even if the window has also been minimised.
     Window->showMaximized();
     Window->showMinimized();
     Window->setWindowState(Qt::WindowMaximized);
@@ -220,7 +221,7 @@ TEST_F(MainWindow, ViewMenuShowsPanelsAndToolBars) {
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
 }
 
-// Some desktop styles reserve this space next to the text of a tab.
+// Imitates desktop styles that reserve space next to the text of a tab.
 class TStyleWithWideTabs : public QProxyStyle {
     QRect subElementRect(SubElement element, const QStyleOption *option,
                          const QWidget *widget) const override {
@@ -277,7 +278,7 @@ TEST_F(MainWindow, HelpMenuOpensTheManualsInTheCurrentLanguage) {
                                           "UM-ZentraIDEASM_EV14.pdf", "UM-ZentraIDE_SV12.pdf",
                                           "UM-CorvoXX_C_Compiler_SV12.pdf", "UM-ZentraIDEASM_SV13.pdf"}));
 
-    QFile::remove(Home.filePath("Help")); // a link to the manuals
+    QFile::remove(Home.filePath("Help")); // this is a link to the manuals
     Dialogs.Answer("Can not Find Help File!", mrOk);
     Window->MainMenu_HelpHelp->trigger();
     EXPECT_TRUE(Dialogs.Finished());
