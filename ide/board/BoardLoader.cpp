@@ -86,7 +86,7 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
     if (!forCalibration) m_Host.AddOutput({"Check Device Status ..."});
     int status = m_Board.Status();
     if (status >= 0) return true;
-    // A board that was not used since it was connected may not be configured yet. This is no error.
+    // A board that has not been used since it was connected may not be configured yet. This is not an error.
     const bool isNew = status == plNotConfigured && !m_Board.BoardInitialisedFlag;
     if (!forCalibration && !isNew) m_Host.AddOutput({lineOf(status)->Again});
     if (!lineOf(status)->Status || (status == plNoPower && !forCalibration)) return false;
@@ -94,7 +94,7 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
     status = m_Board.Status();
     if (status >= 0) return true;
     Error({lineOf(status)->AtLast});
-    // New users may not have a board, but new projects are set up for one.
+    // New projects are set up for an emulator board, but new users may not have one.
     if (status == plNoBoard && !forCalibration)
         m_Host.AddOutput({"Without a board: Project > Use Software Simulator."});
     return false;
@@ -102,7 +102,7 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
 
 // ---- The emulation chip
 
-// Returns true if different emulation chips have this number. A register distinguishes them.
+// Returns true if several emulation chips have this number. VerifyChipIdentity() distinguishes these chips.
 static bool HasIdentityRegister(int chipId) { return chipId == ecOld || chipId == ecNewer || chipId == 0x20; }
 
 bool TBoardLoader::CheckChip(int chipId) {
@@ -118,8 +118,8 @@ bool TBoardLoader::CheckChip(int chipId) {
     return (other && chipId == other) || Error({wrong});
 }
 
-// Checks the register that distinguishes emulation chips with the same number. If it has the wrong value,
-// resets the board and checks it again, because a program may have changed the register.
+// Checks the register that distinguishes emulation chips with the same number. If the register has the wrong
+// value, a program may have changed it. In this case, resets the board and checks the register again.
 bool TBoardLoader::VerifyChipIdentity() {
     constexpr int identity = 0x0F;
     const auto isRight = [&] {
@@ -181,7 +181,7 @@ bool TBoardLoader::FinishLoad() {
     return true;
 }
 
-// Makes the board copy the program into the memory from which some chips execute it, see RunsFromCopy().
+// Makes the board copy the program into the memory from which it is executed, see RunsFromCopy().
 bool TBoardLoader::CopyCode() {
     constexpr int copyBit = 0x8000, copyOutput = 0xC0, statusRegister = 0x37;
     enum { Busy = 0, Failed = 0x20, Done = 0x40, RamFailed = 0x60 };
@@ -211,8 +211,8 @@ bool TBoardLoader::CopyCode() {
 
 // ---- The ROM
 
-// Reads the program into m_Program, and cuts it or adds zeros until it fills the ROM. The last words of the
-// ROM are left out if they contain the device ID.
+// Reads the program into m_Program, and truncates it or pads it with zeros to the size of the ROM. If the
+// last words of the ROM contain the device ID, they are left out.
 bool TBoardLoader::ReadProgram(const QString &path) {
     const auto file = ReadFile(path);
     const bool hasDeviceId = m_Config.DeviceIDLength == 4 && (m_Config.IDNumber & 0xF00) != 0x100;
@@ -225,7 +225,7 @@ bool TBoardLoader::ReadProgram(const QString &path) {
 
 bool TBoardLoader::DownloadProgramRom() {
     const QByteArray readBack = m_Board.WriteProgram(m_Program);
-    (void)WriteFile(m_ReadBackFile, readBack); // only for users who want to compare it with the program
+    (void)WriteFile(m_ReadBackFile, readBack); // so that users can compare the file with the program
     const bool isVerified = VerifyReadBack(readBack);
     return Reset() && isVerified;
 }

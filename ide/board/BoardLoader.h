@@ -11,11 +11,11 @@ class TUiProcess;
 // Resets the board and writes the result to the output list. Returns false if the reset has failed.
 bool ResetBoard(TIceBoard &board, TBuildHost &host, const TUiProcess &ui);
 
-// Prepares the emulator board for the project's chip, and downloads programs to it. After an error, the
-// functions return false or throw a TTargetError. Most messages are in the output list.
+// Prepares the emulator board for the project's chip, and downloads programs to it. If an error occurs, the
+// functions return false or throw a TTargetError. Most messages appear in the output list.
 class TBoardLoader {
 public:
-    // All objects must outlive the loader.
+    // The loader keeps references to these objects, so they must outlive it.
     TBoardLoader(TIceBoard &board, TBuildHost &host, const TProjectManager &project,
                  const TChipProperty &chip, const TUiProcess &ui, TSupplyVoltage voltage);
 
@@ -23,8 +23,8 @@ public:
     [[nodiscard]] bool Initialize();
     [[nodiscard]] bool Reset();
 
-    // Downloads the project's program in two steps. Between Load() and FinishLoad(), update the views that
-    // show the program.
+    // Downloads the project's program in two steps. Call Load(), update the views that show the program, and
+    // then call FinishLoad().
     [[nodiscard]] bool Load(const QString &image);
     [[nodiscard]] bool FinishLoad();
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cstring>
 
-// Returns a mask for a list of bits: 0x60 for "STATUS:6:5".
+// Returns a mask for a list of bits, such as 0x60 for "STATUS:6:5".
 static uint8_t BitListMask(const QString &list) {
     uint8_t mask = 0;
     for (const QString &field : list.split(QRegularExpression("[:,]")).mid(1)) {

@@ -41,7 +41,7 @@ int Refuse(const QString &text, const QString &path) {
 }
 
 bool ReadEntries(const QDomElement &list, std::vector<EVCfgNode> &entries) {
-    EVCfgNode node; // an entry without StartBit or Length has the same value as the previous entry
+    EVCfgNode node; // an entry without StartBit or Length takes the value from the previous entry
     for (auto entry = list.firstChildElement(); !entry.isNull(); entry = entry.nextSiblingElement()) {
         node.Name.clear();
         for (auto item = entry.firstChildElement(); !item.isNull(); item = item.nextSiblingElement()) {
@@ -55,8 +55,8 @@ bool ReadEntries(const QDomElement &list, std::vector<EVCfgNode> &entries) {
     return true;
 }
 
-// Copies bits from the project's configuration word to bit "start" and above. The selection is a bit or a
-// range of bits: "5" or "13~5".
+// Copies the selected bits of the project's configuration word to "word", beginning at bit "start". The
+// selection is a single bit, such as "5", or a range of bits, such as "13~5".
 void CopyBits(TWord &word, int start, const QString &selection, int configValue) {
     const QStringList ends = selection.split('~');
     int high = -1, low = -1;
@@ -69,7 +69,7 @@ void Apply(const EVCfgNode &node, TWord &word, const TProjectManager &project, c
     if (node.Name == "IRCF") {
         const int bits = std::clamp(chip.IRCF_BitNumber, 0, 16), count = std::clamp(node.Length, 0, bits);
         const int trim = std::max(project.m_BestIrcfValue, 0) & ((1 << bits) - 1);
-        word.Put(node.StartBit, count, trim >> (bits - count)); // the highest bits of the trim value
+        word.Put(node.StartBit, count, trim >> (bits - count)); // uses the highest bits of the trim value
     } else if (node.Name == "LSIZE" || node.Name == "LPROT") {
         word.Put(node.StartBit, node.Length, 0);
     } else if (node.Name.contains("CFG:")) {
@@ -107,12 +107,12 @@ const QStringList ChipsWithStandIn{"Corvo22", "Corvo23", "Corvo24", "Corvo26", "
                                    "Corvo28", "Corvo29", "Corvo30", "Corvo31", "Corvo32",
                                    "Corvo33", "Corvo34", "Corvo35", "Corvo36"};
 
-// A rule that changes bits of the configuration word. Cases are the values of EvChangeCFGCase, in the chip's
-// description, for which the rule applies.
+// A rule that changes bits of the configuration word. It applies if EvChangeCFGCase in the chip's description
+// has one of the values in Cases.
 struct TRule {
     std::vector<int> Cases;
-    int EmulationChip = 0;  // 0: all
-    QStringList Chips = {}; // mapped chips; empty: all
+    int EmulationChip = 0;  // 0: any emulation chip
+    QStringList Chips = {}; // mapped chips; empty: any chip
     TBits Set;
 
     bool Applies(int specialCase, int emulationChip, const QString &chip) const {
@@ -139,7 +139,7 @@ int InvertedBits(int specialCase, const QString &chip) {
     return IsCorvo62Line(chip) ? 0x1200 : 0;
 }
 
-// Returns the word to which the rules apply. In most cases, it is the project's word.
+// Returns the word to which the rules are applied. For most chips, this is the project's word.
 int WordBeforeRules(const TProjectManager &project, const TChipProperty &chip, const QString &mappedChip,
                     int emulationChip) {
     // These chips have a second word, which contains the oscillator trim.

@@ -12,7 +12,8 @@
 
 #include <future>
 
-constexpr int Attempts = 3; // to write the calibration register, which may not accept a value immediately
+// How often to try writing the calibration register, which may not accept a value immediately.
+constexpr int Attempts = 3;
 
 void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mappedChip) {
     const TConfigObject &config = *chip.Config;
@@ -96,10 +97,11 @@ QString TIceBoard::ConnectionError() const { return QString::fromUtf8(Zentra_Boa
 
 void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
 
-// If a command is using the board, it will notice by itself whether the board is still connected.
+// Does nothing while a command is using the board, because the command notices by itself if the board has
+// been disconnected.
 void TIceBoard::Resume() {
     if (m_IsBusy) return;
-    // The old connection only answers if nobody has unplugged the board while the system slept.
+    // The old connection only works if the board has not been unplugged while the system was asleep.
     const bool wasConnected = Status() == 1;
     ZentraReOpenHIDDevice(nullptr);
     Zentra_ResumeUSB();
@@ -173,7 +175,7 @@ uint16_t TIceBoard::ReadConfig() {
 bool TIceBoard::SetOscillatorOutput(int output) { return FalxDLL_ZentraICE_IRC_OUT(uint16_t(output)) == 1; }
 
 // The library disconnects from a board that does not answer. If CheckConnection() finds the board again, only
-// this measurement has failed.
+// this measurement has failed, and the calibration can continue.
 std::optional<uint16_t> TIceBoard::MeasureOscillator() {
     uint16_t frequency = 0;
     if (FalxDLL_ZentraICE_TRIM_IRC(&frequency) == 1) return frequency;
@@ -237,8 +239,8 @@ QByteArray TIceBoard::ReadBlock(int space) {
     return bytes;
 }
 
-// For the F-plane, returns both halves (see TRamBank), which have 256 bytes each. Chips that are not banked
-// only have the first half, and the second one is 0.
+// For the F-plane, returns both halves (see TRamBank) with 256 bytes each. If the chip only has the first
+// half, the second half is filled with zeros.
 QByteArray TIceBoard::ReadMemory(TMemorySpace space) {
     if (space != TMemorySpace::FPlane)
         return ReadBlock(space == TMemorySpace::RPlane ? RPlaneWords : EepromWords);
@@ -333,15 +335,15 @@ void TIceBoard::StartAndWait(int modeSet) {
     WaitForStop();
 }
 
-// FalxDLLIsBreak() also returns true if the board was disconnected, so Status() has to confirm the stop.
+// FalxDLLIsBreak() also returns true if the board has been disconnected, so Status() has to confirm the stop.
 bool TIceBoard::PollForStop() {
     if (!FalxDLLIsBreak()) return false;
     ThrowIfFailed(Status());
     return FalxDLLIsBreak();
 }
 
-// The board stops at a breakpoint even if this run should not end there, because the program is inside a new
-// call. Resumes the program in this case, and returns true.
+// The board stops at each breakpoint, even if the program is inside a new call, where the run should not end.
+// In this case, resumes the program and returns true.
 bool TIceBoard::ResumeIfInsideCall() {
     if (m_HaltRequested || !m_IsInCall || !m_IsInCall()) return false;
     ClearCache();
@@ -350,8 +352,8 @@ bool TIceBoard::ResumeIfInsideCall() {
     return true;
 }
 
-// Halt() only sets a flag, because it may be called while this function processes events. This function then
-// sends the command to the board.
+// Waits until the program stops. Halt() may be called while this function processes events. So Halt() only
+// sets a flag, and this function sends the command to the board.
 void TIceBoard::WaitForStop() {
     const int connections = m_Connections;
     QElapsedTimer sinceHalt;

@@ -14,11 +14,12 @@ public:
     using TWrite = std::function<uint8_t(int address, uint8_t value)>;
     TRamBank(const QString &mappedChip, std::optional<int> selectRegister, TWrite write);
 
-    void Select(int plane);                  // selects the half that contains F-plane 1 to 4 (plane: 0 to 3)
+    // Selects the half that contains this plane: 0 for FPlane1, up to 3 for FPlane4.
+    void Select(int plane);
     void ClearCache() { m_Current.reset(); } // call this after a run: the program may select the other half
 
 private:
-    bool m_IsBanked, m_IsVolatile; // volatile: the half has to be selected before each access
+    bool m_IsBanked, m_IsVolatile; // m_IsVolatile: the half has to be selected before each access
     std::optional<int> m_Register, m_Current;
     TWrite m_Write;
 };

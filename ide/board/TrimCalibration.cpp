@@ -65,7 +65,7 @@ bool TTrimCalibration::TryWord(int value) {
 void TTrimCalibration::TryRegister(int value) {
     const TCalIrcf2Reg &reg = m_Chip.CalIrcf2Reg;
     const int trim = value << reg.LowBit, method = m_Chip.TrimIRCFMethod;
-    if (reg.Plane == "R" && m_IsBanked) { // this register is in the second half of the F-plane
+    if (reg.Plane == "R" && m_IsBanked) { // banked chips have this register in the F-plane's second half
         m_Board.Stop();
         m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == csDorsa ? 0x18F : 0x10F, uint8_t(trim));
         m_Board.Wait(20);
@@ -102,7 +102,7 @@ bool TTrimCalibration::FindBestTrim() {
     if (m_Measurements.empty()) return Fail("Fail to Get Trim Value !");
 
     const auto distance = [&](const TMeasurement &one) { return std::abs(one.Frequency - *target); };
-    Best = std::ranges::min_element(m_Measurements, {}, distance)->Key; // the lowest if several are equal
+    Best = std::ranges::min_element(m_Measurements, {}, distance)->Key; // the lowest of equally good values
     BestOffset = Best - range.First;
     for (size_t i = 1; i < m_Measurements.size(); ++i)
         Log += Word(m_Measurements[i].Key) + " = " + Word(m_Measurements[i].Frequency) + "\n";
@@ -119,7 +119,7 @@ void TTrimCalibration::StoreBestTrim() {
 
 bool TTrimCalibration::HasSlowOscillator() const { return m_Chip.SIRC > 0; }
 
-// Returns the bit numbers in a list such as "4,5,6". The first one is the position of the trim's lowest bit.
+// Returns the bit numbers in a list such as "4,5,6". The first number is for the lowest bit of the trim.
 static std::vector<int> BitsOf(const QString &list) {
     std::vector<int> bits;
     for (const QString &text : list.split(','))

@@ -9,25 +9,25 @@
 class TConfigObject;
 class TIceBoard;
 
-// Finds the trim value with which the frequency of the chip's oscillator is closest to the desired one, by
-// trying all values on the board. Call TBoardLoader::StartTrimProgram() first.
+// Finds the trim value that brings the chip's oscillator closest to the desired frequency, by trying all
+// values on the board. Call TBoardLoader::StartTrimProgram() first.
 class TTrimCalibration {
 public:
     // "frequency" is an index in IRCFSelections. It is only used if the chip supports several frequencies.
     TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip, int chipSeries,
                      int frequency);
 
-    // Called after each measurement with the value that was written to the board, and the frequency that the
-    // board returned. Both are texts such as "0x0104".
+    // Called after each successful measurement. "key" is the value that was written to the board, such as
+    // "0x0104", or "S_0x0104" for the slow oscillator. "value" is the frequency that the board has measured.
     std::function<void(const QString &key, const QString &value)> OnMeasured;
 
-    // These functions return false if there is no result. Error contains the reason.
+    // These functions return false if they cannot find a result. Error then contains the reason.
     bool FindBestTrim();
     bool FindBestSlowTrim(); // call this only if HasSlowOscillator() returns true
     bool HasSlowOscillator() const;
     int WithSlowTrim(int configValue) const; // returns the configuration word with the trim BestSlow
-    // Writes the best value to the chip's calibration register, if it has one. If a register of the F-plane
-    // does not keep the value, sets Error.
+    // Writes the best value to the chip's calibration register, if the chip has one. Sets Error if the
+    // register is in the F-plane and does not keep the value.
     void StoreBestTrim();
 
     int Best = 0;       // the best value, as it was written to the board

@@ -5,7 +5,7 @@
 #include "ide/project/ProjectManager.h"
 #include "platform/Files.h"
 
-// Returns true for chips whose program may be at an address that "goto" cannot reach, only "lgoto".
+// Returns true if the chip's program may be at an address that only "lgoto" can reach, not "goto".
 static bool HasLongJump(const QString &chip) {
     return IsBrant17Line(chip) || IsJolo02Line(chip) || ContainsAny(chip, {"Brant01", "Brant11"});
 }

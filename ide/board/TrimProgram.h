@@ -11,5 +11,5 @@ class TProjectManager;
 std::unique_ptr<TProjectManager> MakeTrimProgram(const QString &folder, const TProjectManager &project,
                                                  const TChipProperty &chip, const QString &mappedChip);
 
-// Returns the configuration word that the board needs to run this program.
+// Returns the configuration word that the board needs to run the trim program.
 int TrimProgramConfig(const QString &mappedChip);

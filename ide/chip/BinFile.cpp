@@ -78,7 +78,7 @@ QString TBinFile::GetFileVersionText(const QString &program) {
     return "Version V" + VersionText(*version, 3) + " Build" + QString::number(version->back());
 }
 
-// When the program ends, deletes the decrypted copies that still exist.
+// Deletes the remaining decrypted copies when the program ends.
 static struct TDecryptedCopies {
     QStringList Paths;
     ~TDecryptedCopies() {

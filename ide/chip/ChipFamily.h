@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-// The series of chips, with the values of TProjectManager::m_ChipSeries.
+// The series of chips. TProjectManager::m_ChipSeries contains one of these values.
 enum TChipSeries { csCorvo = 101, csGyra = 102, csBrant = 103, csDorsa = 104, csHolt = 201 };
 
-// These functions recognise chips by a part of their names.
+// Helper functions that recognise chips by part of their name.
 inline bool StartsWithAny(const QString &chip, std::initializer_list<const char *> names) {
     return std::ranges::any_of(names, [&](const char *name) { return chip.startsWith(QLatin1String(name)); });
 }
@@ -28,8 +28,8 @@ inline bool IsCorvo62Line(const QString &mappedChip) {
 }
 inline bool IsJolo02Line(const QString &mappedChip) { return mappedChip.contains("Jolo02"); }
 
-// Returns false for chips that do not support the option REUSE (a second program in the same ROM) with the
-// external C compiler. chipName is the name in the chip's description.
+// Returns false if the chip does not support the option REUSE (a second program in the same ROM) in projects
+// that use the external C compiler. chipName is the name in the chip's description.
 inline bool SupportsReuseInC(const QString &chipName, const QString &mappedChip) {
     return !IsBrant17Line(chipName) && !IsBrant17Line(mappedChip) && !IsJolo02Line(mappedChip);
 }
@@ -40,7 +40,7 @@ inline bool IsBankedChip(const QString &mappedChip) {
 }
 
 // Returns true if assembler programs for this chip must not change the bits that select the RAM bank, so that
-// they stay 0. The linker gets an option for this, and new projects contain a notice.
+// these bits stay 0. For such chips, the linker gets an additional option, and new projects contain a notice.
 inline bool KeepsBankBitsZero(const QString &mappedChip) {
     return mappedChip.contains("Brant") || IsJolo02Line(mappedChip);
 }
@@ -51,45 +51,46 @@ inline bool KeepsPageBitsZero(const QString &mappedChip, int romSize) {
            !withOnePage.contains(mappedChip, Qt::CaseInsensitive);
 }
 
-// ---- Rules for single models. More of them are in ConfigurationRules.cpp and EvConfigWord.cpp, and those
-// for images in tools/generate/ChipGroups.h.
+// ---- Rules for single models. Similar rules are in ConfigurationRules.cpp and EvConfigWord.cpp, and rules
+// for images are in tools/generate/ChipGroups.h.
 
-// The configuration word has no bit 9.
+// Returns true if the chip's configuration word has no bit 9.
 inline bool LacksBit9(const QString &mappedChip) { return mappedChip == "Corvo22"; }
 
-// On the board, bit 15 of the configuration word starts copying the program, see RunsFromCopy(). So it must
-// be 0 in the project's word. chipName is the name in the chip's description.
+// Returns true if bit 15 must be 0 in the project's configuration word, because the board uses this bit to
+// start copying the program, see RunsFromCopy(). chipName is the name in the chip's description.
 inline bool LeavesBit15ToBoard(const QString &chipName) { return chipName == "Corvo01"; }
 
-// On the board, the program is executed from a second memory, into which the board has to copy it first.
+// Returns true if the board executes the chip's program from a second memory. After each download, the board
+// has to copy the program into this memory.
 inline bool RunsFromCopy(const QString &mappedChip) {
     return mappedChip == "Corvo01" || mappedChip == "Corvo02";
 }
 
-// The board has to write the EEPROM through two registers of the R-plane.
+// Returns true if the board has to write the chip's EEPROM through two registers of the R-plane.
 inline bool HasEepromRegisters(const QString &mappedChip) { return mappedChip == "Corvo25"; }
 
-// The SPI clock of the chip is 24 MHz, but the board uses another one.
+// Returns true if the SPI clock of the chip is 24 MHz, but the SPI clock on the board is different.
 inline bool HasFasterSpiClock(const QString &mappedChip) { return mappedChip == "Holt07"; }
 
-// The trim program, which runs while the oscillator is calibrated, sets the bit "cpucks". For other chips, it
-// begins with the instructions in the chip's description.
+// Returns true if the trim program, which runs while the oscillator is calibrated, has to set the bit
+// "cpucks". For all other chips, the trim program begins with the instructions in the chip's description.
 inline bool HasCpuClockBit(const QString &mappedChip) { return mappedChip == "Corvo71"; }
 
 // ---- The board
 
-// Some emulation chips, with the numbers that the board reports.
+// Some of the emulation chips. The values are the numbers that the board reports for them.
 enum TEmulationChip {
     ecOld = 0xA0,
     ecOldUpdated = 0xAB, // runs the same programs as ecOld
-    ecNewer = 0xA1       // its programs do not run on ecOld
+    ecNewer = 0xA1       // programs for this chip do not run on ecOld
 };
 
 // The register bit with which a program selects the ROM page for its next jump or call.
 struct TRomPage {
-    int Register = 3;  // F-plane address
-    int Bit = -1;      // -1: the chip has no such bit
-    int Size = 0x1000; // number of words
+    int Register = 3;  // the register's address in the F-plane
+    int Bit = -1;      // -1 if the chip has no such bit
+    int Size = 0x1000; // number of words in a ROM page
 
     TRomPage() = default;
     TRomPage(const TConfigObject &config, bool isBanked) {

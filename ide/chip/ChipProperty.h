@@ -16,14 +16,14 @@ public:
     std::unique_ptr<TConfigObject> Config;
     QString DefIncFileName, ExtChipName;
 
-    // Returns the name of the include file for assembler sources, in the folder Include. "chip" is the name
-    // in the chip list, from which ChipName may differ.
+    // Returns the name of the chip's include file for assembler sources, which is in the folder Include.
+    // "chip" is the chip's name in the chip list, which may differ from ChipName.
     QString IncludeFile(const QString &chip) const;
 
     // Returns the path of the file that describes a chip, or "" if there is none.
     static QString FilePath(const QString &chip);
 
-    // Returns false if the configuration could not be read completely. Config and all planes always exist
-    // afterwards. If the chip does not have a plane, it has no registers and the size 0.
+    // Returns false if the chip's configuration could not be read completely. Even then, Config and all
+    // planes exist after the call. For a plane that the chip does not have, Registers is empty and Size is 0.
     bool Load(const QString &path);
 };

@@ -13,7 +13,8 @@
 
 using T = TConfigObject;
 
-// Elements that contain a single value, with the members that store it as a number, as text, or as both.
+// Elements of the description that contain a single value, and the members that store this value as a number,
+// as text, or as both.
 static const struct {
     const char *Element;
     int T::*Number;
@@ -79,10 +80,10 @@ static const struct {
     {"DataROM", &T::DataROM, nullptr},
 };
 
-// The following functions return false if the description is damaged. Loading stops then.
+// The following functions return false if the description is damaged. In this case, loading stops.
 
-// Reads a decimal number that may have thousands separators and a fraction, and rounds it. Reads all other
-// numbers like ReadNumber().
+// Reads a decimal number, which may contain thousands separators and a fraction, and rounds it to an integer.
+// Reads all other numbers, such as hexadecimal ones, like ReadNumber().
 static bool ReadConverted(int &value, const QString &text) {
     bool isDecimal = false;
     double number = std::nearbyint(QLocale::c().toDouble(text.trimmed(), &isDecimal));
@@ -144,7 +145,8 @@ static bool ReadDataRomSizes(const QDomElement &list, TIapSizeSel &sizes) {
     return true;
 }
 
-// A field contains the elements Name, Number, StartBit, BitCount, Flag and Note in this order, then options.
+// A field consists of the elements Name, Number, StartBit, BitCount, Flag and Note in this order, followed by
+// its options.
 static bool ReadConfigField(const QDomNode &field, _CfgNode &node) {
     QDomNodeList children = field.childNodes();
     QString texts[6];

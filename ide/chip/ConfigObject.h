@@ -19,10 +19,10 @@ struct _CfgNode {
     int StartBit = 0, BitCount = 0;
     bool Flag = false;
     QString Note;
-    std::vector<_CfgOption> Options; // the texts that the user can choose, and the values of the field
+    std::vector<_CfgOption> Options; // the options of this field: the text that the user sees, and the value
 
     int ValueIn(int configWord) const;
-    int PutInto(int configWord, int value) const; // returns the word after setting this field to the value
+    int PutInto(int configWord, int value) const; // returns the word with this field set to the value
     const _CfgOption *OptionOf(int value) const;  // returns null if the description does not list the value
 };
 
@@ -35,7 +35,7 @@ struct IRCFSelection {
 
 // A size that the user can choose for the data ROM, which is the last part of the ROM.
 struct IAPItem {
-    int Value = 0; // number of this choice
+    int Value = 0; // the number of this size in the chip description; projects store the index instead
     int Size = 0;
 };
 
@@ -44,20 +44,20 @@ struct TIapSizeSel {
     std::vector<IAPItem> Items;
 };
 
-// The register that calibrates the oscillator. Only valid if HasRegisterCalIRCF is set.
+// The register that calibrates the oscillator. The chip only has this register if HasRegisterCalIRCF is set.
 struct TCalIrcf2Reg {
-    QString Plane; // "F" or "R"
+    QString Plane; // the plane that contains the register: "F" or "R"
     int Address = 0, HighBit = 0, LowBit = 0;
-    QStringList AddrInst; // assembler lines with which the trim program begins
+    QStringList AddrInst; // the assembler lines at the beginning of the trim program
 
-    int Mask() const { // the bits from LowBit to HighBit, or all bits if this range is not valid
+    int Mask() const { // returns the bits from LowBit to HighBit, or all bits if this range is invalid
         const bool isRange = 0 <= LowBit && LowBit <= HighBit && HighBit < 8;
         return isRange ? (2 << HighBit) - (1 << LowBit) : 0xFF;
     }
 };
 
-// Everything in a chip description except the registers. The members have the same names as the elements of
-// the description. Members that end with "Text" contain the text of the element as it is written there.
+// Everything in a chip description except the registers. Most members are named after the elements of the
+// description. Members whose names end with "Text" contain the original text of a number.
 class TConfigObject {
 public:
     std::vector<_CfgNode> ConfigBits; // the field with the highest bits comes first
@@ -68,38 +68,40 @@ public:
     int ICType = 0, DeviceIDLength = 0, IDNumber = 0, ReuseMaxAddress = 0, ProductID = 0, ObjectDefault = 0;
     QString ICTypeText, DeviceIDLengthText, IDNumberText, ReuseMaxAddressText, ProductIDText,
         ObjectDefaultText;
-    int SegMax = 0, ComMax = 0; // numbers of LCD segments and commons
+    int SegMax = 0, ComMax = 0; // number of LCD segments and LCD commons
     QString SegMaxText, ComMaxText;
     int BreakPoint = 0; // maximum number of breakpoints
     QString BreakPointText;
     int EVInitializeSystemConfig = 0, NotBank0GlobalRAMSize = 0, SystemConfigOrValue = 0;
     QString EVInitializeSystemConfigText, NotBank0GlobalRAMSizeText, SystemConfigOrValueText;
-    QString EVBoardName; // the emulator board for this chip
+    QString EVBoardName; // the name of the emulator board for this chip
     int EVBoardID = 0, Rplane0fh = 0, Rplane0fhIgnore = 0, SubEVBoardID = 0, IC_REUSE_BIT = 0;
     QString EVBoardIDText, Rplane0fhText, SubEVBoardIDText, IC_REUSE_BITText;
     int DefaultConfigValue = 0, LCDStartAddress = 0;
     QString DefaultConfigValueText, LCDStartAddressText;
 
-    // ROM pages and RAM banks. ROMPageSet and RAMBankSet contain the register and the bits that select them,
-    // such as "STATUS:6:5".
+    // ROM pages and RAM banks. ROMPageSet and RAMBankSet contain the register and the bits that select a page
+    // or bank, such as "STATUS:6:5".
     QString ROMPageSize, ROMPageNumber, ROMPageSet;
     QString RAMBankEnd, RAMGlobalSize, RAMBankSet;
     QString PAGEInstruction, BANKInstruction, RGlobal;
     QString CodeTextBlockAddress, CodeTextStabAddress, EnableCodeTextStab, MaxCodeTextBlock,
         CodeTextTBLInstOPC;
 
-    int IRCF = 0, SubIRCF = 0, IRC_OUT = 0, IRC_OUT_Default = 0; // for the calibration of the oscillator
+    // For the calibration: IRCF is the frequency that the board should measure, or SubIRCF if the board has
+    // the emulation chip SubEVBoardID. IRC_OUT is the value for TTarget::SetOscillatorOutput().
+    int IRCF = 0, SubIRCF = 0, IRC_OUT = 0, IRC_OUT_Default = 0;
     QString IRCFText, SubIRCFText, IRC_OUTText;
-    // 1, or no such element in the description: the user can choose this supply voltage.
+    // The user can choose a supply voltage if its value is 1 or missing from the description.
     int EV_Voltage_5V = 0, EV_Voltage_3V = 0, EV_Voltage_1_8V = 0;
     QString EV_Voltage_5VText, EV_Voltage_3VText, EV_Voltage_1_8VText;
     int SpecialCase1 = 0; // selects the rules in ConfigurationRules.cpp
     QString SpecialCase1Text;
     int cdmSetBp_LowByteOrValue = 0;
-    std::vector<_CfgOption> ICEItems; // special registers of the emulator: name and address
+    std::vector<_CfgOption> ICEItems; // the names and addresses of the emulator's special registers
     QString DefIncFileName, ExtChipName;
     int ROMCompare16Bit = 0;
-    int SIRC = 0; // frequency of the slow oscillator, as the board measures it; 0: none
+    int SIRC = 0; // the frequency that the board should measure for the slow oscillator; 0: none
     QString SIRCText, SIRCDataBit;
     int CtrTrimSIRCBit = 0, EvChangeCFGCase = 0;
     int RegisterRSR = -1; // F-plane address of the register that points into the R-plane; -1: none
@@ -111,7 +113,7 @@ public:
     int IRCFSelectionDefault = 0;
     bool LibraryProtect = false;
     int LibraryInforAddr = 0, TrimIRCFMethod = 0;
-    int DataROM = 0; // 1: the chip has a data ROM area of selectable size
+    int DataROM = 0; // 1 if the user can choose the size of the chip's data ROM
     TIapSizeSel IapSizeSel;
 
     TConfigObject() = default;
@@ -123,10 +125,10 @@ public:
     // Reads a description. Returns 1 for success, and -1 if there is no file. If the file is damaged, shows a
     // message, keeps the elements before the error, and returns 0.
     int LoadFromFile(const QString &path);
-    int LoadFromRoot(const QDomElement &root); // does the same with the root element of a description
+    int LoadFromRoot(const QDomElement &root); // like LoadFromFile(), for a parsed description
 
-    // Finds the position in ConfigBits for a new field that begins at this bit. Returns true if it has to be
-    // appended, or false if it has to be inserted before the field with this index.
+    // Finds the position in ConfigBits for a new field that begins at startBit. Returns true if the field has
+    // to be appended, or false if it has to be inserted before the field at "index".
     bool FindConfigBitInsertPos(int startBit, int &index) const;
 
     int ConfigWordMask() const; // returns a mask of the bits that the chip's configuration word has
@@ -139,9 +141,9 @@ const _CfgNode *TrimField(const TConfigObject &config);
 // Returns the oscillator trim in a configuration word, or 0 if the word does not contain it.
 int OscillatorTrim(const TConfigObject &config, quint32 configValue);
 
-// Returns a line for each field of the configuration word: %1 in "format" is the name of the field, and %2
-// the selected option. Spaces fill the name up to nameWidth. Leaves out the oscillator trim, which differs
-// from chip to chip, and fields whose value is not in the description.
+// Returns a line of text for each field of the configuration word. In "format", %1 stands for the name of the
+// field, and %2 for the selected option. Names are padded with spaces to nameWidth. Leaves out the oscillator
+// trim, which differs from chip to chip, and fields whose value is not in the description.
 QStringList ChosenOptions(const TConfigObject &config, int configValue, const QString &format,
                           qsizetype nameWidth = 0);
 

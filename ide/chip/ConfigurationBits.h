@@ -1,7 +1,7 @@
 #pragma once
 
-// Some bits of a configuration word and their values, as a condition (AreIn) or as a change (PutInto). For
-// example, On(14) + Off(9) means that bit 14 is 1 and bit 9 is 0.
+// The values of some bits in a configuration word, such as On(14) + Off(9) if bit 14 is 1 and bit 9 is 0.
+// AreIn() checks whether a word has these values, and PutInto() changes the word accordingly.
 struct TBits {
     int Mask = 0, Value = 0;
 

@@ -13,8 +13,9 @@
 
 #include <memory>
 
-// The key needs 32 bytes, but a SHA-1 hash only has 20. So the hash of the password is combined with two
-// different paddings, and the key is the beginning of the hashes of both results.
+// Derives the key from the password. The key needs 32 bytes, but a SHA-1 hash only has 20. So the hash of the
+// password is combined with two different paddings, and both results are hashed again. The key consists of
+// the first 32 bytes of these two hashes.
 static QByteArray KeyOf(const QByteArray &password) {
     auto sha1 = [](const QByteArray &bytes) {
         return QCryptographicHash::hash(bytes, QCryptographicHash::Sha1);
@@ -46,7 +47,7 @@ static std::optional<QByteArray> Aes(const QByteArray &input, const QByteArray &
     return output.left(size + rest);
 }
 
-// Ignores all characters that do not belong to Base64, and an incomplete group at the end.
+// Decodes Base64 text. Ignores characters that do not belong to Base64, and an incomplete group at the end.
 static QByteArray FromBase64(const QString &text) {
     static const QRegularExpression foreign("[^A-Za-z0-9+/=]");
     QByteArray digits = QString(text).remove(foreign).toLatin1();
@@ -62,12 +63,12 @@ static std::optional<QDomDocument> Parse(const QByteArray &xml, const QString &e
 }
 
 std::optional<QDomDocument> DecipherXml(const QByteArray &file, const QByteArray &password) {
-    // The outer document only contains ASCII characters, even if it declares another encoding.
+    // The outer document only contains ASCII characters, so its encoding declaration does not matter here.
     QDomDocument document;
     if (!document.setContent(DecodeText(file, OwnFile).Text)) return {};
 
-    // The document inside has the encoding that the outer document declares. But it is in UTF-8 if the file
-    // is in UTF-16, or if no encoding is declared.
+    // The outer document declares the encoding of the encrypted document. If it declares no encoding, or if
+    // the file is in UTF-16, the encrypted document is in UTF-8.
     static const QRegularExpression declared("encoding\\s*=\\s*[\"']([^\"']+)");
     QString declaration = document.firstChild().nodeValue();
     QString encoding = declared.match(declaration).captured(1);

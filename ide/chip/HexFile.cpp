@@ -31,8 +31,8 @@ bool THexFile::LoadBinary(const QString &path) {
 
 namespace {
 
-// Returns the position of the record's data in the image. The addresses of records with one word count words,
-// those of other records count bytes.
+// Returns the position of the record's data in the image. The address counts words if the record contains
+// exactly one word. Otherwise, it counts bytes.
 int OffsetOf(const THexRecord &record) {
     return record.Data.size() == 2 ? record.Address * 2 : record.Address;
 }
@@ -76,7 +76,7 @@ bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
         std::copy(record.Data.begin(), record.Data.end(), image.begin() + OffsetOf(record));
         end = std::max(end, OffsetOf(record) + int(record.Data.size()));
     }
-    Stream = image.left((end + 1) / 2 * 2); // whole words
+    Stream = image.left((end + 1) / 2 * 2); // rounds up to whole words
     return isComplete;
 }
 

@@ -3,19 +3,19 @@
 #include <QByteArray>
 #include <QString>
 
-// The image of a program, which is read from a file.
+// A program image that is read from a file.
 class THexFile {
 public:
-    // The words of the program memory from address 0. Each word has two bytes, the low byte first. Words that
-    // are missing in an Intel HEX file are 0x3FFF.
+    // The words of the program memory, beginning at address 0. Each word has two bytes, low byte first. Words
+    // that an Intel HEX file does not contain are 0x3FFF.
     QByteArray Stream;
 
-    // Reads an Intel HEX file (".hex") or a raw image (".bin", ".mtp"). After an error, shows a message and
-    // returns false, and Stream does not contain the complete image. isLarge: the image may have up to 128 KB
-    // instead of 64 KB. The upper half of a HEX file must have one word in each record, because only the
-    // addresses of such records count words instead of bytes.
+    // Reads an Intel HEX file (".hex") or a raw image (".bin", ".mtp"). If an error occurs, shows a message
+    // and returns false. Stream does not contain the complete image in this case. isLarge: the image may have
+    // up to 128 KB instead of 64 KB. In the upper half of a large HEX file, each record must contain exactly
+    // one word, because only the addresses of such records count words instead of bytes.
     bool Open(const QString &path, bool isLarge = false);
-    bool LoadIntelHex(const QString &path, bool isLarge = false); // keeps the lines before an error
+    bool LoadIntelHex(const QString &path, bool isLarge = false); // keeps the lines before a damaged line
     bool LoadBinary(const QString &path);
     bool CheckLineSum(const QByteArray &line) const;
 };

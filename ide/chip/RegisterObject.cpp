@@ -14,7 +14,7 @@ static const std::map<int, QString> PlaneElements = {
     {0, "FPlane1"}, {1, "FPlane2"}, {2, "RPlane"}, {3, "EEPROM"}, {10, "FPlane3"}, {11, "FPlane4"},
 };
 
-// The address and the bits in the name of a register: "80" and "0" to "3" for "80.0~3 NAME".
+// The address and the bits in the name of a register, such as "80" and "0" to "3" for "80.0~3 NAME".
 struct TLocation {
     QString Address, FirstBit = "0", LastBit = "0";
 
@@ -28,7 +28,7 @@ struct TLocation {
     }
 };
 
-// Reads a number, which is 0 if the text is empty. Returns false if the text is not a number.
+// Reads a number. An empty text means 0. Returns false if the text is neither empty nor a number.
 static bool ReadOptional(const QString &text, int &value) {
     auto number = Trimmed(text).isEmpty() ? 0 : ReadNumber(text);
     value = number.value_or(0);
@@ -86,7 +86,7 @@ bool TRegisterObject::ReadPlane(const QDomElement &plane) {
         !ReadOptional(reserved.text(), ReservedStart))
         return false;
     for (int *number : {&Size, &StartAddress, &ReservedStart, &ReservedCount})
-        *number = std::clamp(*number, 0, 0x10000); // no plane is larger, and sums cannot overflow
+        *number = std::clamp(*number, 0, 0x10000); // no plane is larger, and the limit prevents overflows
 
     for (QDomElement entry = header.nextSiblingElement(); !entry.isNull();
          entry = entry.nextSiblingElement()) {

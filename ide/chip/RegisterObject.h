@@ -9,16 +9,16 @@
 
 class TRegisterObject;
 
-// One register or one bit field of a register.
+// A register, or a bit field in a register.
 struct _RegNode {
-    QString Name;               // with address and bits: "03.2 ZFLAG", "0C.0~3 PWMDIV", "05 PORTA"
+    QString Name;               // includes the address and bits: "03.2 ZFLAG", "0C.0~3 PWMDIV", "05 PORTA"
     uint16_t OldValue = 0xFFFF; // the value before the last update
     uint16_t Value = 0;
     QString HexText, ValueText;
-    QString BinText; // "" for a 16-bit register, because it would need too much room on the screen
-    int Address = 0; // in the plane; address of the low byte of a 16-bit register
+    QString BinText; // "" for 16-bit registers, whose binary values would be too long for the screen
+    int Address = 0; // address in the plane; for a 16-bit register, the address of its low byte
     int BitStart = 0, BitCount = 0;
-    int Mask = 0; // above 0xFF: a 16-bit register, whose high byte is at the next address
+    int Mask = 0; // if above 0xFF, this is a 16-bit register with its high byte at the next address
     QString ExtraText;
 
     int ByteCount() const { return Mask > 0xFF && Mask < 0x10000 ? 2 : 1; }
@@ -29,12 +29,12 @@ class TRegisterView {
 public:
     virtual ~TRegisterView() = default;
     virtual void BuildTree(const TRegisterObject &plane) = 0; // creates the rows for plane.Registers
-    // Shows the new values of plane.Registers. Rows for whole bytes, which contain the rows for their bits,
-    // show the bytes of "image".
+    // Shows the new values of plane.Registers. If several registers share an address, their parent row shows
+    // the whole byte from "image".
     virtual void SyncTree(const TRegisterObject &plane, const uint8_t *image, int size) = 0;
-    // Updates the rows for whole bytes from plane.ValueImage.
+    // Updates the parent rows, which show whole bytes, from plane.ValueImage.
     virtual void RefreshAddressNodes(const TRegisterObject &plane) = 0;
-    virtual void ShowColumn(int column, bool show) = 0; // 1 binary, 2 hexadecimal, 3 value
+    virtual void ShowColumn(int column, bool show) = 0; // 1 for binary, 2 for hexadecimal, 3 for the value
 };
 
 // A plane of the chip's data memory and the registers in it.
@@ -53,15 +53,15 @@ public:
     // EEPROM, 10 for FPlane3, and 11 for FPlane4. Returns 1 for success, 0 if the chip does not have this
     // plane, or -1 if there is no file. If the description is damaged, shows a message and returns 0.
     int LoadFromFile(const QString &path, int plane);
-    int LoadFromRoot(const QDomElement &root, int plane); // does the same with the description's root element
+    int LoadFromRoot(const QDomElement &root, int plane); // like LoadFromFile(), for a parsed description
 
     void ResetValues();
     void UpdateFromImage(const uint8_t *image, int size); // registers outside of the image keep their values
     // Returns the byte at this address, with the bits in "mask" taken from newValue.
     int MergeBitField(int address, int newValue, int mask) const;
 
-    // Finds the position in Registers for a new register with this name. Returns true if it has to be
-    // appended, or false if it has to be inserted before the register with this index.
+    // Finds the position in Registers for a new register with this name. Returns true if the register has to
+    // be appended, or false if it has to be inserted before the register at "index".
     bool FindByLocation(const QString &name, int &index) const;
 
     void AttachView(TRegisterView *view);

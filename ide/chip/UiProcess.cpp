@@ -15,10 +15,10 @@ static void ForEachChild(const QDomElement &parent, const std::function<void(con
         read(child);
 }
 
-// Returns the path of the chip list that the IDE uses. Its name may be in upper or lower case.
+// Returns the path of the chip list that the IDE uses. The file name may be in upper or lower case.
 static QString WorkingChipList() { return AsOnDisk(ProgramFolder() + "chiplist.ini"); }
 
-// Replaces the chip list that the IDE uses by the list of the brand. If this is not possible, the IDE
+// Replaces the chip list that the IDE uses with the list of the brand. If the list cannot be copied, the IDE
 // continues to use the old list.
 static void InstallChipList(const QString &name) {
     QString source = FindFile(ProgramFolder() + name), target = WorkingChipList();

@@ -22,7 +22,7 @@ class TFormFiller {
 public:
     TFormFiller(const QByteArray &form, const QList<TCellText> &cells, const QString &start)
         : m_In(form), m_Out(&m_Content), m_Cells(cells), m_Start(start) {
-        m_In.setNamespaceProcessing(false); // keeps names such as "w:tbl"
+        m_In.setNamespaceProcessing(false); // keeps the prefix in names such as "w:tbl"
     }
 
     std::optional<QByteArray> Fill() {
@@ -34,8 +34,8 @@ public:
     }
 
 private:
-    // Called for each child element. Returns true if it has read the element completely, or false if the
-    // element should be copied.
+    // Called for each child element. Returns true if the callback has already read the complete element, or
+    // false if the element should be copied.
     using TChildReader = std::function<bool(QStringView name)>;
 
     void Begin() {
@@ -57,7 +57,7 @@ private:
     }
 
     // Copies an element. If it contains content controls (around a row, a cell or a paragraph), copies only
-    // their contents, because their properties would not match the new text.
+    // their contents, because the properties of the controls would not match the new text.
     void CopyParts(const TChildReader &readChild) {
         const TChildReader readInControls = [&](QStringView name) {
             if (name == u"w:sdt" || name == u"w:sdtContent")
@@ -163,12 +163,12 @@ private:
     QByteArray m_Content;
     QXmlStreamReader m_In;
     QXmlStreamWriter m_Out;
-    QList<TCellText> m_Cells; // the cells that are not written yet
+    QList<TCellText> m_Cells; // the cells that have not been written yet
     QString m_Start;
     bool m_HasTable = false;
 };
 
-// A document is a ZIP archive with several files. Their names are not case-sensitive.
+// Returns the index of a file in the document's ZIP archive, ignoring case, or -1 if there is no such file.
 zip_int64_t FindPart(zip_t *archive, const QString &name) {
     return zip_name_locate(archive, name.toUtf8().constData(), ZIP_FL_NOCASE);
 }
@@ -183,8 +183,8 @@ std::optional<QByteArray> ReadPart(zip_t *archive, zip_int64_t index) {
     return content;
 }
 
-// Returns the index of the file that contains the text. Its name depends on the word processor, but the file
-// "_rels/.rels" contains its path.
+// Returns the index of the file that contains the text. The name of this file depends on the word processor,
+// so the function reads its path from "_rels/.rels".
 zip_int64_t FindText(zip_t *archive) {
     QXmlStreamReader relations(ReadPart(archive, FindPart(archive, "_rels/.rels")).value_or(QByteArray()));
     while (!relations.atEnd()) {
@@ -197,7 +197,7 @@ zip_int64_t FindText(zip_t *archive) {
     return FindPart(archive, "word/document.xml");
 }
 
-// "content" must exist until the archive is closed.
+// Replaces a file in the archive. "content" must exist until the archive is closed.
 bool ReplacePart(zip_t *archive, zip_int64_t index, const QByteArray &content) {
     zip_source_t *source = zip_source_buffer(archive, content.constData(), zip_uint64_t(content.size()), 0);
     if (source && zip_file_replace(archive, index, source, 0) == 0) return true;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int KeptBits = 0x3C00, IdBits = 0x3FF; // of the word that identifies the chip
+constexpr int KeptBits = 0x3C00, IdBits = 0x3FF; // masks for the word that identifies the chip
 const QString EndRecord = QString::fromLatin1(HexEndRecord.data(), HexEndRecord.size());
 
 int HexField(const QString &line, int start, int length) {
@@ -48,7 +48,7 @@ public:
 
     TConvertedHex ChangeBlock(const QString &stamp) {
         constexpr int first = 0x3FC;
-        int next = first; // address of the next of the four configuration words
+        int next = first; // the expected address of the next configuration word
         bool hasSumFirst = false;
         for (const QString &line : m_In) {
             const int address = AddressOf(line), word = WordOf(line);
@@ -120,8 +120,8 @@ private:
     }
     int Sum() const { return TBinFile::Crc16Of14BitWords(m_Words.data(), int(m_Words.size())); }
 
-    // Adds a stamp of 16 words, and the end of the file. The first word is a checksum of the program and the
-    // stamp, which is calculated while this word is 0.
+    // Adds a stamp of 16 words and the end-of-file record. The first word of the stamp is a checksum of the
+    // program and the stamp, calculated while this word is 0.
     void AddStamp(int address, const QString &text) {
         const qsizetype sumIndex = m_Out.size();
         Add(address, 0);

@@ -2,7 +2,7 @@
 
 #include <QStringList>
 
-// A chip and its successor, which can run the same program, but needs other configuration records.
+// A chip and its successor. The successor can run the same program, but needs other configuration records.
 struct TChipRevision {
     enum TKind {
         FirstRecord, // changes the first record at ConfigAddress
@@ -12,17 +12,18 @@ struct TChipRevision {
     } Kind;
     const char *From, *To;
     int ConfigAddress;
-    int OldId, NewId; // identify the chip in the ten lowest bits of the record
+    int OldId, NewId; // the values of the record's ten lowest bits, which identify the chip
 
     QString OutputPath(const QString &source) const;
 };
 
 struct TConvertedHex {
-    QStringList Lines;         // empty if the file is incomplete or not for the old chip, or if IsBlockInUse
+    // Empty if the file is incomplete or for another chip, or if IsBlockInUse is set.
+    QStringList Lines;
     bool IsBlockInUse = false; // error: the program uses the addresses of the new configuration block
 };
 
-// Converts the lines of an Intel HEX file. The stamp, if there is one, contains the version of the IDE, such
-// as "V1.2.3", and the time, such as "20260131235959".
+// Converts the lines of an Intel HEX file. If the successor needs a stamp, the stamp contains the version of
+// the IDE, such as "V1.2.3", and the time, such as "20260131235959".
 TConvertedHex ConvertHex(const TChipRevision &revision, const QStringList &lines, const QString &version,
                          const QString &time);

@@ -44,9 +44,9 @@ bool HoldsConfig(const TConfigObject &chip, const QString &mappedChip) {
     return MakeDeviceId(OptionsOf(chip, mappedChip), mappedChip.toStdString(), 0, false).ConfigIndex >= 0;
 }
 
-// The device ID and the build stamp at the end of the HEX file contain the checksum. If the checksum of the
-// ".obj" file is not among their words, that file belongs to another build. Only 12 bits are compared,
-// because the device ID may use the others as flags.
+// The device ID and the build stamp at the end of the HEX file contain the checksum. If the checksum from the
+// ".obj" file is not among these words, the ".obj" file belongs to another build. Only 12 bits are compared,
+// because the device ID may use the other bits as flags.
 QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
     const QString sum = TBinFile::CheckSumOfImage(FindFile(WithExtension(path, ".obj")));
     THexFile program;

@@ -8,12 +8,12 @@
 
 // A request to the factory to program and package chips.
 struct TPackageRequest {
-    // Two options, and the index of the one that the user has chosen.
+    // Two options, and the index of the option that the user has chosen.
     struct TChoice {
         QStringList Texts;
         int Index = 0;
 
-        QString Marked() const; // returns a line for each option, with a mark for the chosen one
+        QString Marked() const; // returns one line for each option, and marks the chosen option
     };
     struct TSerialNumbers {
         QString Length, StartAddress, First, Amount;
@@ -23,14 +23,16 @@ struct TPackageRequest {
     QString ChipName, PackageType, FileName, Application, WriteAmount, CheckSum;
     QString Customer, Contact, Telephone;
     QString ConfigOptions;
-    TChoice Writing, Protection; // index 0: first writing, not protected
+    TChoice Writing, Protection; // index 0 stands for "first writing" and "not protected"
     std::optional<TSerialNumbers> SerialNumbers;
 
-    // What the configuration word selects. Protection: 1 is not protected, 0 protected, on all chips. Reuse:
-    // 1 is the first writing, 0 the second. -1: the chip does not have this field.
+    // The options that the configuration word selects. On all chips, protection is 1 for an unprotected
+    // program, and 0 for a protected program. Reuse is 1 for the first writing, and 0 for the second writing.
+    // A value is -1 if the chip does not have the field.
     int ConfigProtectValue = 1, ConfigReuseValue = 1;
 
-    // Returns a message if a text is missing or a choice contradicts the configuration word, otherwise "".
+    // Returns a message if a required text is missing, or if a choice contradicts the configuration word.
+    // Otherwise, returns "".
     QString Error() const;
     QList<TCellText> Cells() const;
 };

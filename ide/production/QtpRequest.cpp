@@ -46,7 +46,7 @@ QList<TCellText> _QtpFormData::Cells() const {
                            {3, 2, CodeNo},        {3, 4, DicePKG},      {6, 2, WorkVoltage},
                            {6, 4, WorkFrequ},     {7, 2, ScrollCode},   {7, 5, Image.IsProtected ? "V" : ""},
                            {10, 2, DataTableVer}, {10, 4, ApNodeVer}};
-    // If one of these texts is empty, the cell keeps the text of the form.
+    // If one of these texts is empty, its cell keeps the text from the form.
     if (!Image.SystemConfig.isEmpty()) cells << TCellText{9, 1, Image.SystemConfig.join('\n') + "\n"};
     if (!DiceTray.isEmpty()) cells << TCellText{4, 1, "Label on dice tray:\n" + DiceTray + "\n"};
     if (!Other.isEmpty()) cells << TCellText{11, 1, "Others:\n" + Other + "\n"};

@@ -6,7 +6,7 @@
 
 class TConfigObject;
 
-// The image for the ordered chips, and what the factory has to know about it.
+// The program image for an order of chips, and the information that the factory needs about the image.
 struct TQtpImage {
     QString HexFile, CheckSum; // the checksum is "" if it is unknown
     bool IsProtected = false;
@@ -16,19 +16,19 @@ struct TQtpImage {
 // Returns the description of a finished program. configValue is its configuration word.
 TQtpImage QtpImageOfHexFile(const QString &path, const TConfigObject &chip, int configValue);
 
-// For chips without a program: BlankConfigValue() returns the configuration word with which their image has
-// to be built, and BlankQtpImage() returns the description of this image.
+// These functions are for orders of blank chips. BlankConfigValue() returns the configuration word with which
+// the image has to be built, and BlankQtpImage() returns the description of this image.
 int BlankConfigValue(const TConfigObject &chip);
 TQtpImage BlankQtpImage(const QString &hexFile, const QString &checkSum, const TConfigObject &chip);
 
-// An order for chips that the factory programs.
+// An order for chips from the factory, which are either blank or already programmed.
 struct _QtpFormData {
     QString CustomerName, CustomerTel, CodeNo, DicePKG, WorkVoltage, WorkFrequ, Application, ScrollCode;
     QString DataTableVer, ApNodeVer, ChipName;
-    QString DiceTray, Other; // several lines each
+    QString DiceTray, Other; // these texts can have several lines
     TQtpImage Image;
 
     QString Error() const; // returns a message if an input is missing or wrong, otherwise ""
     QList<TCellText> Cells() const;
-    QString DocumentPath() const; // in the folder of the image
+    QString DocumentPath() const; // returns a path in the folder of the image
 };

@@ -35,13 +35,13 @@ const char PowerSaveOff[] = "PWRSAV will be changed to \"Disable\", since LVR is
 } // namespace
 
 // A rule for chips whose description has one of the values "Cases" in SpecialCase1. If all conditions are
-// met, it changes the configuration word or the voltage, shows a message, or stops the build.
+// met, the rule changes the configuration word or the supply voltage, shows a message, or prevents the build.
 struct TConfigurationWord::TRule {
     std::vector<int> Cases;
     TRuleTrigger Trigger = Always;
     const char *Chip = nullptr;   // condition: the mapped chip
     const char *Field = nullptr;  // condition: the field that the user has changed
-    int Options = ~0;             // condition: the user has chosen one of these options (a bit for each)
+    int Options = ~0;             // condition: the user has chosen one of these options (one bit each)
     TBits When = {}, Unless = {}; // conditions: the word has the bits "When", but not the bits "Unless"
     TBits Set = {};
     std::optional<TSupplyVoltage> Voltage = {};
@@ -214,7 +214,7 @@ void TConfigurationWord::SetBestIrcf(int offset) {
     const bool isInRegister = m_Chip->HasRegisterCalIRCF;
     if (isInRegister && method == 5 && m_MappedChip != "Corvo39") {
         MakeSecondWord();
-        ConfigValue &= ~0xF; // the trim is in the calibration register now
+        ConfigValue &= ~0xF; // the calibration register contains the trim instead
         return;
     }
     if (isInRegister && method != 4 && method != 5) return;

@@ -44,7 +44,7 @@ void TConfigurationWord::SetVoltage(TSupplyVoltage voltage) {
             ConfigValue = field.PutInto(ConfigValue, field.Options[option].Value);
 }
 
-// If this field selects a supply voltage, sets this voltage.
+// Sets the supply voltage that this field selects. Does nothing if the field is not for the voltage.
 void TConfigurationWord::ApplyVoltageOf(const _CfgNode &field) {
     const _CfgOption *option = field.OptionOf(field.ValueIn(ConfigValue));
     if (!option) return;
@@ -55,7 +55,7 @@ void TConfigurationWord::ApplyVoltageOf(const _CfgNode &field) {
 }
 
 bool TConfigurationWord::CanChooseVoltage(TSupplyVoltage voltage) const {
-    if (!m_Chip || HasSpecialCase({5, 9})) return false; // only a field of the word selects the voltage
+    if (!m_Chip || HasSpecialCase({5, 9})) return false; // a field of the word selects the voltage instead
     const QString &text = voltage == sv5V ? m_Chip->EV_Voltage_5VText : m_Chip->EV_Voltage_3VText;
     const int value = voltage == sv5V ? m_Chip->EV_Voltage_5V : m_Chip->EV_Voltage_3V;
     return text.isEmpty() || value == 1;
@@ -76,7 +76,7 @@ QStringList TConfigurationWord::Open(int configValue) {
 QStringList TConfigurationWord::OpenDefault() {
     if (!m_Chip) return {};
     const QStringList messages = Open(m_Chip->DefaultConfigValue);
-    // Unlike Open(), also use the field MODE3V, because the project may have another voltage.
+    // Open() ignores the field MODE3V. Apply it here, because the project may have used another voltage.
     for (const _CfgNode &field : Fields())
         ApplyVoltageOf(field);
     return messages;
@@ -91,13 +91,13 @@ QStringList TConfigurationWord::Choose(int field, int option) {
     QStringList messages = NoticesAfterChoice();
     messages += ApplySpecialCase(AfterChoice);
     if (m_Chip->TrimIRCFMethod == 5) MakeSecondWord();
-    ApplyVoltageOf(changed); // only now, because the rules may have changed this field again
+    ApplyVoltageOf(changed); // after the rules, because they may have changed this field again
     return messages;
 }
 
 QStringList TConfigurationWord::ChooseVoltage(TSupplyVoltage voltage) {
     SetVoltage(voltage);
-    // If the word has a field for the voltage, this is the same as choosing an option of that field.
+    // If the word has a field for the voltage, act as if the user had chosen the voltage in this field.
     for (int i = 0; i < int(Fields().size()); ++i)
         if (const int option = IndexOf(Fields()[i], voltage); IsVoltageField(Fields()[i]) && option >= 0)
             return Choose(i, option);

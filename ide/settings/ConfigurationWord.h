@@ -4,37 +4,37 @@
 
 #include <QStringList>
 
-enum TSupplyVoltage { sv5V, sv3V }; // of the emulator's main board
+enum TSupplyVoltage { sv5V, sv3V }; // the supply voltage of the emulator's main board
 
-// The configuration word of a chip while the user edits it. The supply voltage belongs to it, because many
-// chips have a field for it. Some chips have additional rules, which may change an option that the user has
-// chosen. The functions that return a QStringList return messages, which the caller has to show to the user.
+// The configuration word of a chip while it is being edited. It includes the supply voltage, because many
+// chips have a field for the voltage. Some chips have additional rules, which may change an option that the
+// user has chosen. If a function returns a QStringList, the caller has to show its messages to the user.
 class TConfigurationWord {
 public:
-    TConfigurationWord() = default; // without a chip, so there are no fields
+    TConfigurationWord() = default; // has no chip and no fields
     // name: the name under which the chip is sold. isExternalC: the project uses the external C compiler.
     TConfigurationWord(const TConfigObject &chip, const QString &name, const QString &mappedChip,
                        bool isExternalC);
 
     int ConfigValue = 0;
     int SecondConfigValue = -1; // the second word of some chips, which contains the oscillator trim; -1: none
-    int BestIrcfOffset = 0;     // the trim that the calibration found or the user chose
+    int BestIrcfOffset = 0;     // the trim that the calibration has found or the user has chosen
     TSupplyVoltage SupplyVoltage = sv5V;
 
     const QString &MappedChip() const { return m_MappedChip; }
     const std::vector<_CfgNode> &Fields() const;
-    QString ValueText() const;      // the bits that the chip has, such as "3FFF"
-    QString SystemBitsText() const; // bits 15 and 14; "C000" if both are set
+    QString ValueText() const;      // returns the bits that exist in the chip's word, such as "3FFF"
+    QString SystemBitsText() const; // returns bits 15 and 14 of the word: "C000" if both are set
 
     QStringList Open(int configValue);
     QStringList OpenDefault();
-    QStringList Choose(int field, int option); // option: index in the Options of this field
+    QStringList Choose(int field, int option); // option: index in the field's Options
     QStringList ChooseVoltage(TSupplyVoltage voltage);
     QStringList NoticesAtCancel() const;
     void SetBestIrcf(int offset); // also updates the configuration word, if it contains the trim
 
     bool CanChooseVoltage(TSupplyVoltage voltage) const;
-    bool CanBeBuilt() const; // false if the build refuses this word
+    bool CanBeBuilt() const; // returns false if one of the rules prevents a build
 
 private:
     bool IsBitSet(int bit) const { return ConfigValue >> bit & 1; }
@@ -63,12 +63,12 @@ private:
     int m_ChangedField = 0, m_ChosenOption = 0;
 };
 
-// Returns the bit in the value for TTarget::SetOscillatorOutput() that selects the supply voltage.
+// Returns the bit that selects this supply voltage in the value for TTarget::SetOscillatorOutput().
 constexpr int SupplyVoltageBit(TSupplyVoltage voltage) { return voltage == sv3V ? 0x100 : 0; }
 
 // Returns the value for TTarget::SetOscillatorOutput() that a chip needs with this configuration word.
 int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage);
 
-// The low voltage reset of some chips is no longer the same as in their first series. Returns the notice for
-// these chips, as an index for GetLangImportantMessage(), or 0 for all other chips.
+// Returns a notice for chips whose low voltage reset has changed since their first series, as an index for
+// GetLangImportantMessage(). Returns 0 for all other chips.
 int LowVoltageResetNotice(const QString &chip);

@@ -41,7 +41,7 @@ TBoardLoader TBoardCommands::Loader(TBuildHost &host) {
             Form_ProjectSettingsWindowKelpA->SupplyVoltage()};
 }
 
-// After an error, the state of the board is unknown, so its program cannot be debugged any more.
+// After an error, the state of the board is unknown, so its program can no longer be debugged.
 void TBoardCommands::BoardHasFailed(const QString &reason) {
     m_Window.StopStepTimers();
     TargetState.SetProgram(false);
@@ -93,7 +93,7 @@ void TBoardCommands::ResetWithoutProject() {
     Guarded("TForm_MainWindow::SaveProjectBeforeClose", [&] { ::ResetBoard(m_Board, host, m_Window.Brand); });
 }
 
-// A C program begins with startup code. Runs the program until it reaches the user's code.
+// Runs a C program through its startup code until it reaches the user's code.
 void TBoardCommands::RunToFirstSourceLine() {
     constexpr int timeLimit = 5000;
     const TProjectManager &project = *m_Window.Current.Project;

@@ -13,19 +13,20 @@ public:
     explicit TBoardCommands(TForm_MainWindow &window);
     void BindCommands();
 
-    // Downloads the program of the last build, and shows messages about errors. If it returns false, the
-    // previous program cannot be debugged any more either.
+    // Downloads the program of the last build. If this fails, shows the error and returns false. The previous
+    // program can no longer be debugged either.
     [[nodiscard]] bool DownloadToBoard();
     void ResetBoard(bool goToLine = true); // goToLine: the editor shows the line where the program is stopped
-    // Call this after a project has been closed, so that its program no longer controls the chip's pins.
+    // Resets the board after a project has been closed, so that the project's program no longer controls the
+    // chip's pins.
     void ResetWithoutProject();
     void MainMenu_DebugInitializeICEBoardClick();
-    TBoardLoader Loader(TBuildHost &host); // for the open project
+    TBoardLoader Loader(TBuildHost &host); // returns a loader for the open project
 
     // ---- BoardConnection.cpp
     void Timer_USBConnectionStatusTimer();
-    void SaveAndStopTimers(); // before the system sleeps
-    void RestoreTimers();     // when it has woken up
+    void SaveAndStopTimers(); // call this before the system goes to sleep
+    void RestoreTimers();     // call this after the system has woken up
 
 private:
     void BoardHasFailed(const QString &reason);

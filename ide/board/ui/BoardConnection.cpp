@@ -18,9 +18,9 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     } views[] = {{"usb-disconnect.ico", " Disconnected ..."},
                  {"usb-connect.ico", " Connecting ..."},
                  {"usb-connect.ico", " Software board ..."}};
-    // If a board is plugged in but does not answer, each check blocks the IDE for seconds. So the pause until
-    // the next check is at least 15 times as long as the check. But if a board was disconnected just now, it
-    // may soon be back.
+    // If a board is plugged in but does not answer, each check blocks the IDE for seconds. So the pause after
+    // a check is at least 15 times as long as the check itself. But if the board has only just been
+    // disconnected, the pause is short, because the board may soon be back.
     constexpr qint64 interval = 2000, pause = 15;
     QElapsedTimer check;
     check.start();
@@ -38,12 +38,12 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
     m_Window.SetStatusText(spConnection, image + view.Text);
 }
 
-// The board may contain another program now, so the previous one cannot be debugged any more. If it was
+// The board may now contain a different program, so the previous program can no longer be debugged. If it was
 // running, WaitForStop() reports the error.
 void TBoardCommands::BoardWasConnected() {
     if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
         BoardHasFailed("The emulator board was disconnected meanwhile.");
-    m_Window.Timer_USBConnectionStatus->SetInterval(1); // updates the status bar now
+    m_Window.Timer_USBConnectionStatus->SetInterval(1); // updates the status bar immediately
 }
 
 void TBoardCommands::BindPowerEvents() {

@@ -83,8 +83,8 @@ QString TCalibrationCommands::StartTrimProgram() {
     return isStarted ? QString() : "Fail to call BuildBuildVelmor_NoPrj !";
 }
 
-// Returns an error message, or "" if there was no error. CalibrationDone is set if there is a result, which
-// is also possible after an error.
+// Returns an error message, or "" if there was no error. Sets CalibrationDone if the calibration has a
+// result, which is possible even if there was an error.
 QString TCalibrationCommands::Calibrate(int frequency) {
     const TProjectManager &project = *m_Window.Current.Project;
     const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);

@@ -5,7 +5,7 @@
 class TForm_MainWindow;
 class TIceBoard;
 
-// The calibration of the chip's oscillator on the emulator board.
+// Commands that calibrate the chip's oscillator on the emulator board.
 class TCalibrationCommands {
 public:
     explicit TCalibrationCommands(TForm_MainWindow &window);

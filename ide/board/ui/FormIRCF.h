@@ -12,8 +12,8 @@ class TFormIRCF : public TForm {
     Q_OBJECT
 public:
     TFormIRCF();
-    // Shows that the oscillator is being calibrated until calibrate() returns. If it returns true, then shows
-    // that the calibration was successful, and waits for OK.
+    // Shows a message that the oscillator is being calibrated, and calls calibrate(). If calibrate() returns
+    // true, reports that the calibration was successful, and waits until the user presses OK.
     void CalculateBestIRCF(const std::function<bool()> &calibrate);
 
     QLabel *Label_meg;

@@ -71,7 +71,7 @@ void TProductionCommands::ConvertHexFile(const TConversionCommand &command) {
         return;
 
     if (AskOverwriteFile(target) != mrYes) return;
-    // Check the file first. Otherwise, a damaged line would get a correct checksum.
+    // Check the file first. Otherwise, the conversion would give damaged lines a correct checksum.
     if (THexFile program; !program.LoadIntelHex(source)) return;
     const auto lines = ReadLines(source, g_iLanguage);
     if (!lines) return ShowMessageWindow(txCannotOpenFile);

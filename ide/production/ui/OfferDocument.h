@@ -2,5 +2,5 @@
 
 class QString;
 
-// Shows whether a document was created. If it was, asks the user whether to open it. Returns isCreated.
+// Reports whether a document has been created. If so, asks the user whether to open it. Returns isCreated.
 bool OfferDocument(const QString &document, bool isCreated);

@@ -59,8 +59,9 @@ bool TProductionCommands::ConfirmOrder(const QString &hexFile) {
     return answer == mrNo;
 }
 
-// The images of some chips do not contain the configuration word. The open project knows the word, but only
-// for its own image. Any other file might be a protected program, which would be ordered without protection.
+// The images of some chips do not contain the configuration word. For these chips, the function uses the word
+// of the open project, but only for the project's own image. Any other file might contain a protected
+// program, which would then be ordered without protection.
 std::optional<int> TProductionCommands::ConfigOf(const QString &hexFile, const QString &chipName,
                                                  const TConfigObject &chip) {
     const TProjectManager *project = m_Window.Current.Project.get();
@@ -89,14 +90,14 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     if (!program.Open(hexFile, true)) return;
     const TConfigObject &chip = *m_Window.Current.Chip->Config;
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project->m_ChipType);
-    // Use the configuration word in the image: the project's word may have changed since the build.
+    // Use the configuration word from the image, because the project's word may have changed since the build.
     const auto config = ConfigOfOwnBuild(program, chip, mappedChip);
     if (!config && HoldsConfig(chip, mappedChip)) {
         ShowMessageBox({}, "IC ID number is not match in hex file");
         return;
     }
     FillRequestFormConfig(chip, config.value_or(project->m_ConfigValue));
-    const QString checkSum = CheckSumOfHexFile(hexFile, chip); // "": the user has to enter it
+    const QString checkSum = CheckSumOfHexFile(hexFile, chip); // if this is "", the user has to enter it
     ShowRequestForm(project->m_ChipType, hexFile, checkSum.isEmpty() ? "" : checkSum + "H");
 }
 
@@ -123,7 +124,7 @@ void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
     form.ConfigOf = [this](const QString &hexFile, const QString &chipName, const TConfigObject &chip) {
         return ConfigOf(hexFile, chipName, chip);
     };
-    // After another build, the user can continue the order with the new program.
+    // If the user has built the program again, the order can continue with the new program.
     form.ConfirmOrder = [this](const QString &hexFile) {
         return ConfirmOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);
     };

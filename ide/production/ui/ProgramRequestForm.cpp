@@ -134,7 +134,7 @@ void TForm_ProgramRequestForm::CreateSerialNumberGroup() {
     GroupBox_SerialNumberProgram = new QGroupBox;
     RadioButton_SerialNumberProgramYes = new QRadioButton;
     RadioButton_SerialNumberProgramNo = new QRadioButton;
-    auto *choice = new QButtonGroup(this); // the buttons for the direction are another group
+    auto *choice = new QButtonGroup(this); // the buttons for the direction form a separate group
     choice->addButton(RadioButton_SerialNumberProgramYes);
     choice->addButton(RadioButton_SerialNumberProgramNo);
     Panel_SerialNumberProgram = new QWidget;

@@ -17,7 +17,7 @@ class TForm_ProgramRequestForm : public TForm {
 public:
     TForm_ProgramRequestForm();
 
-    // Before the caller shows the window, it has to set these values and the texts of the read-only fields.
+    // Set these values and the texts of the read-only fields before you show the window.
     QString HexFilePath;    // the image that the request is for
     bool IsOwnBrand = true; // false: shows the captions for other brands, which are always English
     int ConfigProtectValue = 1, ConfigReuseValue = 1; // see TPackageRequest

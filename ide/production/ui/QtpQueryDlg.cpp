@@ -22,7 +22,7 @@
 
 TQtpQueryForm *QtpQueryForm = nullptr;
 
-// The captions are the same in all languages, as in the form of the factory.
+// The captions do not depend on the language of the IDE, just like the factory's form.
 TQtpQueryForm::TQtpQueryForm()
     : ChipType(new TRadioGroup(2, {"空片 Blank chip", "程式片 Programmed chip"})),
       CustomerName(new QLineEdit), CustomerTel(new QLineEdit), CodeNo(new QLineEdit), DicePKG(new QLineEdit),
@@ -113,7 +113,7 @@ bool TQtpQueryForm::LoadChip(const QString &chip) {
     return m_Chip != nullptr;
 }
 
-// Every order begins with a blank chip.
+// Each order starts as an order for blank chips.
 void TQtpQueryForm::FormShow() {
     m_Folder.emplace();
     WorkFrequ->setText("Default");
@@ -126,7 +126,7 @@ void TQtpQueryForm::ChipTypeClick() {
     if (ChipType->ItemIndex() != m_ShownChipType) ShowChipType();
 }
 
-// Shows the image of a blank chip, or empty fields for a programmed chip, until the user chooses a HEX file.
+// Shows the image of a blank chip. For a programmed chip, the fields are empty until a HEX file is chosen.
 void TQtpQueryForm::ShowChipType() {
     m_ShownChipType = ChipType->ItemIndex();
     ShowImage(m_ShownChipType == 0 ? BlankImage() : TQtpImage());
@@ -147,8 +147,8 @@ std::optional<TQtpImage> TQtpQueryForm::ProgramImage(const QString &hexFile) con
     return QtpImageOfHexFile(hexFile, *m_Chip, *config);
 }
 
-// Copies the image of a blank chip to BlankFolder. This only happens after OK, because it may replace the
-// image of an earlier order.
+// Copies the image of a blank chip to BlankFolder. Call this only after the user has pressed OK, because the
+// copy may replace the image of an earlier order.
 bool TQtpQueryForm::StoreBlankImage() const {
     if (!QDir().mkpath(BlankFolder)) {
         ShowMessageBox({}, "Fail to CreateDirectory for QTP Form\n");
@@ -182,7 +182,7 @@ void TQtpQueryForm::Cmb_ChipNameChange() {
         ShowImage(ProgramImage(m_Image.HexFile).value_or(TQtpImage()));
 }
 
-// If the HEX file is for another chip, nothing changes.
+// Lets the user choose a HEX file. If the file is for another chip, nothing changes.
 void TQtpQueryForm::But_HexBrowserClick() {
     const QString path = AskForFile({.Folder = ProgramFiles, .Filters = "hex files (*.hex)"});
     if (path.isEmpty() || !m_Chip) return;

@@ -18,24 +18,25 @@ class QPlainTextEdit;
 class QPushButton;
 class TRadioGroup;
 
-// The window for an order of chips from the factory. They are blank, or contain the program of a HEX file. OK
-// creates a document from the order.
+// The window for ordering chips from the factory. The chips are either blank, or contain the program from a
+// HEX file. OK creates a document from the order.
 class TQtpQueryForm : public TForm {
     Q_OBJECT
 public:
     TQtpQueryForm();
     ~TQtpQueryForm() override;
 
-    // Builds the image of a blank chip, and returns its checksum, or "" if this fails. isFilled: all words
+    // Builds the image of a blank chip. Returns its checksum, or "" if the build fails. isFilled: all words
     // are 0x3FFF instead of 0.
     using TBuildBlank =
         std::function<QString(const QString &hexFile, int configValue, const QString &chip, bool isFilled)>;
 
-    // Returns the configuration word of a HEX file, or shows a message if the file is not for this chip.
+    // Returns the configuration word of a HEX file. If the file is not for this chip, shows a message and
+    // returns nothing.
     using TConfigOf = std::function<std::optional<int>(const QString &hexFile, const QString &chipName,
                                                        const TConfigObject &chip)>;
 
-    // The caller has to set these values each time before it shows the window.
+    // Set these values each time before you show the window.
     TBuildBlank BuildBlank;
     TConfigOf ConfigOf;
     // If the program is outdated, asks the user whether to build it again. Returns false if the program must
@@ -45,7 +46,7 @@ public:
     QString ProgramFiles;                  // the folder that the file dialog for HEX files shows first
     void SetChipName(const QString &chip); // "": selects the first chip in the list
 
-    TRadioGroup *ChipType; // 0 blank, 1 programmed
+    TRadioGroup *ChipType; // 0 for blank chips, 1 for programmed chips
     QLineEdit *CustomerName, *CustomerTel, *CodeNo, *DicePKG;
     QComboBox *Cmb_ChipName;
     QLineEdit *HexFileName;
@@ -68,7 +69,8 @@ private:
     void But_HexBrowserClick();
     void But_OKClick();
     TQtpImage BlankImage() const;
-    std::optional<TQtpImage> ProgramImage(const QString &hexFile) const; // nothing if it is for another chip
+    // Returns nothing if the HEX file is for another chip.
+    std::optional<TQtpImage> ProgramImage(const QString &hexFile) const;
     QString BuiltImage() const { return m_Folder->filePath("blank.hex"); }
     bool StoreBlankImage() const;
     void ShowImage(const TQtpImage &image);
@@ -78,6 +80,6 @@ private:
     QString m_ChipName;                    // the chip that m_Chip describes
     std::unique_ptr<TConfigObject> m_Chip;
     int m_ShownChipType = 0;
-    TQtpImage m_Image; // its CheckSum may differ from the one that the user has entered
+    TQtpImage m_Image; // its CheckSum may differ from the checksum that the user has entered
 };
 extern TQtpQueryForm *QtpQueryForm;

@@ -11,7 +11,7 @@ class QPushButton;
 // contains "caller", and returns an empty list.
 QStringList ReadChipNames(const QString &caller);
 
-// Asks for a finished HEX file and the chip that it is for.
+// The window that asks the user for a finished HEX file and its chip.
 class TForm_QueryHexFile : public TForm {
     Q_OBJECT
 public:
@@ -23,7 +23,7 @@ public:
     QComboBox *ComBox_ChipList;
     QLabel *Label_Note;
     QLineEdit *Edit_HexFileName;
-    QPushButton *Button1, *Button2, *Button3; // "...", OK and Cancel
+    QPushButton *Button1, *Button2, *Button3; // the buttons "...", OK and Cancel
 
 protected:
     void FormShow() override;

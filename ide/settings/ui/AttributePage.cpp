@@ -17,7 +17,7 @@ TAttributePage::TAttributePage(TSynCustomHighlighter &highlighter, const QString
       Button_BackGroundColor(new QPushButton), CheckBox_Bold(new QCheckBox), CheckBox_Italic(new QCheckBox),
       CheckBox_Underline(new QCheckBox), CheckBox_StrikeOut(new QCheckBox), SynEdit_Attribution(new TSynEdit),
       m_Highlighter(highlighter) {
-    // Two attributes have other names in this list than in the colour files.
+    // Two attributes have different names in this list and in the colour files.
     for (const TSynHighlighterAttributes *attribute : highlighter.Attributes()) {
         auto *item = new QListWidgetItem(attribute->Name(), ListBox_Attribution);
         item->setData(Qt::UserRole, int(attribute->Number()));
@@ -76,7 +76,8 @@ TSynHighlighterAttributes *TAttributePage::Selected() const {
     return item ? m_Highlighter.Attributes()[item->data(Qt::UserRole).toInt() - 1] : nullptr;
 }
 
-// Returns the colour that editors show. Attributes without a colour have the standard colours of the editor.
+// Returns the colour in which editors show the attribute. Attributes without a colour have the standard
+// colours of the editor.
 static QColor ColorOf(const TSynHighlighterAttributes &attribute, bool isBackground) {
     const TColor color = isBackground ? attribute.Background() : attribute.Foreground();
     if (color == clNone) return ToQColor(isBackground ? clWindow : clWindowText);

@@ -22,7 +22,7 @@
 
 using T = TForm_ProjectSettingsWindowKelpA;
 
-// The optimisation options of the external C compiler. The project stores the value.
+// The optimisation options of the external C compiler. The project stores the text in Value.
 static const struct {
     QRadioButton *T::*Button;
     const char *Caption, *Value;
@@ -35,7 +35,7 @@ static const struct {
     {&T::RadioButton_OPT_Space, "--OPT=space", "space"},
     {&T::RadioButton_OTP_Debug, "--OPT=debug", "debug"},
     {&T::RadioButton_OPT_Asmfile, "--OPT=asmfile", "asmfile"},
-    {&T::RadioButton_OTP_Other, "Other --OPT", ""}, // the value is in the input field next to it
+    {&T::RadioButton_OTP_Other, "Other --OPT", ""}, // the user enters the value next to this button
 };
 
 enum TToolSuite { OwnTools, PiccTools };
@@ -53,7 +53,7 @@ void T::CreateBuildToolsPage() {
     RadioGroup_double = new TRadioGroup(2, {"24-bit format", "32-bit format"});
 
     ComboBox_SelectToolsuite->addItems({"Fenncc Toolsuite", "HI-TECH PICC Toolsuite"});
-    CheckListBox1_ToolsuiteContents->setEnabled(false); // only shows information
+    CheckListBox1_ToolsuiteContents->setEnabled(false); // this list only shows information
     CheckListBox1_ToolsuiteContents->setFixedHeight(
         3 * CheckListBox1_ToolsuiteContents->fontMetrics().height() + 8);
     Edit_PICC_Parameter->setAccessibleName("Other --OPT");
@@ -91,7 +91,7 @@ void T::CreateBuildToolsPage() {
     connect(Button_PathBrowser, &QPushButton::clicked, this, &T::Button_PathBrowserClick);
 }
 
-// The external C compiler only supports banked chips.
+// Returns true if the project uses the external C compiler, which only supports banked chips.
 bool T::HasBuildTools() const {
     return m_Context.Project->m_Compiler == "PICC" && IsBankedChip(m_Word.MappedChip());
 }

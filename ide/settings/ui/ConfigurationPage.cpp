@@ -63,7 +63,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigurationPage() {
     ConfigGrid->horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
     Lab_ItemDes->setWordWrap(true);
     Lab_ItemDes->setAlignment(Qt::AlignTop);
-    Lab_ItemDes->setForegroundRole(QPalette::Link); // blue
+    Lab_ItemDes->setForegroundRole(QPalette::Link); // shows the text in blue
     Lab_ItemDes->setFixedHeight(4 * Lab_ItemDes->fontMetrics().lineSpacing());
 
     auto *values = new QHBoxLayout;
@@ -85,7 +85,7 @@ QComboBox *TForm_ProjectSettingsWindowKelpA::ComboBox_Selection(int field) const
     return static_cast<QComboBox *>(ConfigGrid->cellWidget(field, ValueColumn));
 }
 
-// Returns true for fields that the user cannot change: the seventh field of the Corvo18.
+// Returns true if the user cannot change this field. This only applies to the seventh field of the Corvo18.
 static bool IsFixed(const QString &mappedChip, int field) {
     return mappedChip.compare("Corvo18", Qt::CaseInsensitive) == 0 && field == 6;
 }
@@ -108,7 +108,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateConfigRows() {
         connect(choice, &QComboBox::activated, this,
                 [this, i](int option) { ShowMessagesAndRefresh(m_Word.Choose(i, option)); });
         ConfigGrid->setCellWidget(i, ValueColumn, choice);
-        // Screen readers can only take the name of a combo box from a label.
+        // Screen readers can only get the name of a combo box from a label, so add a hidden label.
         auto *name = new QLabel(field.Name, choice->parentWidget());
         name->hide();
         name->setBuddy(choice);

@@ -101,7 +101,7 @@ void TForm_ProjectSettingsWindowKelpA::SetIrcOutputByVoltage(TTarget &target) {
         ShowNotice("Fail to FalxDLL_HalvoICE_IRC_OUT!");
 }
 
-// Writes a file with the frequencies that the calibration has measured for each trim value.
+// Writes a file with the frequency that the calibration has measured for each trim value.
 void TForm_ProjectSettingsWindowKelpA::Button1Click() {
     const QString path = m_Context.Project->FullPath("DEBUGFILE/Trim256Level.txt");
     QString report;

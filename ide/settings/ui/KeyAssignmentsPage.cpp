@@ -36,11 +36,12 @@ static QString TextOf(const QKeySequence &key) {
     return key.isEmpty() ? QString("(None)") : key.toString(QKeySequence::NativeText);
 }
 
-// Returns the captions of a command and the menus that contain it, such as "File", "New", "Project".
+// Returns the captions of the menus that contain a command, and the caption of the command itself, such as
+// "File", "New", "Project".
 static QStringList PathOf(const QAction *command) {
     const QStringList path(WithoutAccessKey(command->text()));
     const QObjectList parents = command->associatedObjects();
-    // A menu that does not fit into the menu bar is also in a popup menu. Ignore that one.
+    // A menu that does not fit into the menu bar also belongs to a popup menu. Ignore this popup menu.
     for (const QObject *parent : parents)
         if (qobject_cast<const QMenuBar *>(parent)) return path;
     for (const QObject *parent : parents)
@@ -136,7 +137,7 @@ void TKeyAssignmentsPage::AssignKeystroke(QAction *command, const QKeySequence &
     RefreshItemList();
 }
 
-// After each change, the next command is selected, so that the user can edit one after the other.
+// Selects the next command after each change, so that the user can edit the shortcuts one after another.
 void TKeyAssignmentsPage::SelectNextItem() {
     if (ListBox_Item->count())
         ListBox_Item->setCurrentRow((ListBox_Item->currentRow() + 1) % ListBox_Item->count());
@@ -170,7 +171,7 @@ bool TKeyAssignmentsPage::HandleKey(const QKeyEvent &key) {
     }
     const int index = int(Keystrokes().indexOf(QKeySequence(key.keyCombination())));
     if (index > 0) ComboBox_Keystrokes->setCurrentIndex(index);
-    // Otherwise, a letter or digit would select a list entry that begins with it.
+    // If the list received a letter or digit, it would select an entry that begins with this character.
     return index > 0 || (!key.text().isEmpty() && key.text()[0].isLetterOrNumber());
 }
 

@@ -18,11 +18,12 @@ class TKeyAssignmentsPage : public QWidget {
 public:
     TKeyAssignmentsPage();
     void ShowLanguage();
-    void LoadMainMenu(const QList<QAction *> &commands); // discards changes that were not applied
+    void LoadMainMenu(const QList<QAction *> &commands); // discards changes that have not been applied
     void SetDefaultKeyAssignments();
     void ApplyKeyAssignments();
-    // Call this for each key press on the page. Selects the pressed shortcut in ComboBox_Keystrokes. The
-    // Delete key removes a shortcut. Returns true if no control should receive the key press.
+    // Call this for each key press on the page. If the user has pressed a shortcut, selects it in
+    // ComboBox_Keystrokes. The Delete key removes a shortcut. Returns true if the key press should not be
+    // passed on to any control.
     bool HandleKey(const QKeyEvent &key);
 
     QLabel *Label_Menu, *Label_Item, *Label_Keystrokes;

@@ -82,7 +82,7 @@ void main()
 
 static const int DefaultTabStop = 8;
 
-// The input field for the tab width. Replaces invalid input by the default width.
+// The input field for the tab width. Replaces invalid input with the default width.
 class TTabStopBox : public QSpinBox {
 public:
     TTabStopBox() { setRange(1, 99); }
@@ -113,7 +113,7 @@ TForm_OptionsWindow::TForm_OptionsWindow()
     rows->addWidget(PageControl_OptionsWindow);
     rows->addLayout(buttons);
     resize(740, 560);
-    // Enter always means OK, even if the user has pressed another button before.
+    // The Enter key should mean OK even after the user has pressed another button.
     for (QPushButton *button : findChildren<QPushButton *>())
         button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 

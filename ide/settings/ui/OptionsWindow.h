@@ -16,7 +16,8 @@ class TAttributePage;
 class TKeyAssignmentsPage;
 
 // The window for the options of the IDE. OK writes the font, the tab width and the timer interval to their
-// global variables, and applies the shortcuts to the menu. Colours change immediately.
+// global variables, and applies the shortcuts to the menu. Colours change immediately, and Cancel does not
+// restore the old colours.
 class TForm_OptionsWindow : public TForm {
     Q_OBJECT
 public:
@@ -26,7 +27,7 @@ public:
     TSynGeneralSyn SynGeneralSyn_EditorKeywordForASM;
     TSynCppSyn SynCppSyn_EditorKeywordForC;
     void GetUserDefineColorFont(); // reads the colour files
-    // Writes the colour files, and returns the paths of those that could not be written.
+    // Writes the colour files. Returns the paths of the files that could not be written.
     [[nodiscard]] QStringList SetUserDefineColorFont() const;
 
     void ShowCPage(bool show);

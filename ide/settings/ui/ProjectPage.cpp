@@ -41,7 +41,7 @@ void TForm_ProjectSettingsWindowKelpA::ShowProjectOptions() {
     DataRomSize->setVisible(Chip().DataROM == 1);
 }
 
-// If a group of buttons is hidden, its option in the project does not change.
+// If a group of buttons is hidden, the corresponding option of the project does not change.
 void TForm_ProjectSettingsWindowKelpA::StoreProjectOptions() {
     TProjectManager &project = *m_Context.Project;
     auto chosen = [](const TRadioGroup &group) { return group.isHidden() ? -1 : group.ItemIndex(); };

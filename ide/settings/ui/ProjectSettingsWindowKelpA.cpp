@@ -44,7 +44,7 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     rows->addWidget(&pages);
     rows->addLayout(buttons);
     resize(std::max(940, 66 * fontMetrics().height()), 600);
-    // Enter always means OK, even if the user has pressed another button before.
+    // The Enter key should mean OK even after the user has pressed another button.
     for (QPushButton *button : findChildren<QPushButton *>())
         button->setAutoDefault(button == Button_OK || button == Button_Cancel);
 
@@ -170,7 +170,8 @@ void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
 }
 
 void TForm_ProjectSettingsWindowKelpA::reject() {
-    // Restore the project's supply voltage, because downloads also use it while the window is closed.
+    // Restore the project's supply voltage, because downloads use the voltage from this window even while it
+    // is closed.
     LoadSupplyVoltageSetting();
     TForm::reject();
 }

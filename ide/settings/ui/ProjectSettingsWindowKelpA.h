@@ -27,15 +27,15 @@ class TValueListEditor;
 
 // The objects that the project settings window shows and edits. It does not own them.
 struct TSettingsContext {
-    TProjectManager *Project = nullptr; // null: no project is open
+    TProjectManager *Project = nullptr; // null if no project is open
     const TChipProperty *Chip = nullptr;
     const TUiProcess *Ui = nullptr;
     TCompilerOptions *Options = nullptr;
     QStringList *ExternalCompilers = nullptr; // all external compilers that the user has ever chosen
 };
 
-// The window for the settings of the open project. OK writes them to the project and to the tool options. The
-// folder lists, the tool suite and the path of the external compiler are written immediately.
+// The window for the settings of the open project. OK stores the settings in the project and in the tool
+// options. The folder lists, the tool suite and the path of the external compiler are stored immediately.
 class TForm_ProjectSettingsWindowKelpA : public TForm {
     Q_OBJECT
 public:
@@ -51,10 +51,10 @@ public:
     void ClearTrimIRCF();
     void RefreshConfigGrid();
 
-    bool UpgradeToCodeRequested = false; // after OK, the configuration should be written into the main source
+    bool UpgradeToCodeRequested = false; // write the configuration to the main source file after OK
     bool CalibrationDone = false;        // the oscillator has been calibrated since the window was opened
     // Calibrates the oscillator. "frequency" is the index of the selected entry in IRCFSelections, or -1 if
-    // there is none. The button is disabled if this callback is not set.
+    // no entry is selected. The button for the calibration is disabled if this callback is not set.
     std::function<void(int frequency)> OnCalculateBestIRCF;
     TConfigurationWord m_Word;
 
@@ -63,22 +63,23 @@ public:
         *TabSheet_Project, *TabSheet_BuildTools;
     QPushButton *btnDefault, *Button_UpgradeToCode, *Button_OK, *Button_Cancel;
 
-    // Configuration
+    // ---- the page "Configuration"
     TStringGrid *ConfigGrid;
     QComboBox *ComboBox_Selection(int field) const; // returns null for a field that the user cannot change
     QLabel *Label_ConfigValue, *Label_STKL_XCK, *Lab_ItemDes;
 
-    // Directories
+    // ---- the page "Directories"
     QGroupBox *GroupBox_Directories;
     QLabel *Label_IncludePath, *Label_LibraryPath;
     QLineEdit *Edit_IncludePath, *Edit_LibraryPath;
     QPushButton *Button_IncludePathBrowser, *Button_LibraryPathBrowser;
 
-    // Compiler. This page is hidden, so its options only change if the user presses Default. Only MCUType is
-    // always the chip of the project.
+    // ---- the page "Compiler"
+    // This page is hidden, so its options only change if the user presses Default. The exception is MCUType,
+    // which is always the project's chip.
     TStringGrid *ICC_Option, *IAS_Option, *ILINK_Option;
 
-    // EV Options
+    // ---- the page "EV Options"
     QGroupBox *RadioGroup_EVPower;
     QRadioButton *RadioButton_3V, *RadioButton_5V;
     TRadioGroup *RadioGroup_IrcfSelection;
@@ -87,11 +88,11 @@ public:
     QLabel *Label_BestIRCF, *Label_BestSIRC;
     QPushButton *Button1;
 
-    // Project
+    // ---- the page "Project"
     TRadioGroup *StkPtrGroup, *DataRomSize;
     QCheckBox *cb_ShowStackMsg;
 
-    // Build Tools
+    // ---- the page "Build Tools"
     QGroupBox *GroupBox_BuildTools;
     QLabel *Label_SelecteToolsuite, *Label_ToolLocatin;
     QComboBox *ComboBox_SelectToolsuite;

@@ -2,7 +2,7 @@
 
 #include "platform/controls/Form.h"
 
-// The settings window of the second chip family, which has no settings yet.
+// The project settings window for chips of the Gyra series. These chips have no settings yet.
 class TForm_ProjectSettingsWindowKelpB : public TForm {
     Q_OBJECT
 public:

@@ -45,8 +45,8 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     const TProjectManager *project = m_Window.Current.Project.get();
     if (!project) return;
     TForm_ProjectSettingsWindowKelpA &form = *Form_ProjectSettingsWindowKelpA;
-    // The download writes these settings to the board. After a change, another download is necessary, even if
-    // the images of the program do not contain the setting.
+    // These settings are written to the board during a download. If one of them changes, another download is
+    // necessary, even if the images of the program do not contain the setting.
     const auto settingsOfBoard = [&] {
         return std::tuple(project->m_ConfigValue, project->m_TrimConfigValue, form.SupplyVoltage());
     };

@@ -6,7 +6,7 @@
 
 class TForm_MainWindow;
 
-// The settings of the open project and the options of the IDE.
+// Commands for the settings of the open project and for the options of the IDE.
 class TSettingsCommands {
 public:
     explicit TSettingsCommands(TForm_MainWindow &window) : m_Window(window) {}
@@ -16,7 +16,7 @@ public:
 
     void ShowProjectInSettings(); // call this after a project has been opened or closed
     void InitOptions();           // call this once, after all windows have been created
-    // Call this when the program ends. Returns the paths of the colour files that could not be written.
+    // Call this when the program ends. Returns the paths of any colour files that could not be written.
     QStringList SaveUserColors();
 
     void MainMenu_ProjectProjectSettingsClick();

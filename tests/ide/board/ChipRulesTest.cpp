@@ -15,13 +15,13 @@
 #include <QTemporaryDir>
 
 // The table has one line for each chip, with these columns:
-// - series
-// - bits of the configuration word that images contain after ProjectBuild, PiccProjectBuild and
-//   TranslatedBuild; ABCD: the bits of ObjectDefault
-// - configuration word and last instruction of the trim program
-// - configuration word on the board if the project's word is C200, for EvChangeCFGCase 2 (with emulation
-//   chip 81, then A2), 3, 5 and 6; "-": C200
-// - other rules that apply
+// - the name and the series of the chip
+// - three columns for ProjectBuild, PiccProjectBuild and TranslatedBuild: the bits of the configuration word
+//   that images contain. ABCD stands for the bits of ObjectDefault.
+// - the configuration word and the last instruction of the trim program
+// - five columns for EvChangeCFGCase 2 (with emulation chip 81, then A2), 3, 5 and 6: the configuration
+//   word on the board if the project's word is C200. "-" means that the word on the board is C200, too.
+// - all other rules that apply to the chip
 static const QString ExpectedTable = R"(
 Brant01  103  FFFF 3FFF FFFF  0100 lgoto  -    -    -    8200 -     banked, RP=0, PCLATH=0
 Brant02  103  FFFF 3FFF FFFF  0100 goto   -    -    -    8200 -     banked, RP=0

@@ -6,12 +6,13 @@ TEST(RamBank, IsOnlySelectedIfNecessary) {
     const struct {
         const char *Chip;
         bool Answers;
-        std::vector<int> Written; // after selecting F-plane 1, 2, 3, 4, 4, and one that does not exist
+        // The values that are written when F-planes 1, 2, 3, 4 and 4 are selected, and then a missing one.
+        std::vector<int> Written;
     } cases[] = {
         {"Brant02", true, {0, 1}},
         {"Jolo02A", true, {0, 0, 1, 1, 1}},
         {"Corvo01", true, {}},
-        {"Dorsa01", false, {0, 0, 1, 1, 1}}, // the register keeps no value, so each call tries again
+        {"Dorsa01", false, {0, 0, 1, 1, 1}}, // the register loses the value, so each call tries again
     };
     for (const auto &c : cases) {
         std::vector<int> written;

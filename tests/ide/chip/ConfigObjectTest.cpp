@@ -22,7 +22,7 @@ TEST(ConfigObject, ReadsEveryKindOfElement) {
     struct {
         QByteArray xml;
         std::function<QString(C)> value;
-        QString expected; // "damaged" if loading has to fail
+        QString expected; // "damaged" if loading must fail
     } cases[] = {
         {"<RomSize> 0x4000 </RomSize>", [](C c) { return c.RomSizeText + QString("=%1").arg(c.RomSize); },
          "0x4000=16384"},

@@ -58,7 +58,7 @@ TEST(RegisterObject, ShowsTheValuesOfAnImage) {
         {{"00 A"}, "A5| 1010 0101|165"},
         {{"00.4~6 A", 0, 4, 3, 0x70}, "20| 0010 0000|2"},
         {{"00.0~11 A", 0, 0, 12, 0xFFF}, "0CA5||3237"},
-        {{"02.0~15 outside", 2, 0, 16, 0xFFFF}, "FFFF||65535"}, // does not change
+        {{"02.0~15 outside", 2, 0, 16, 0xFFFF}, "FFFF||65535"}, // unchanged, because it is outside the image
         {{"99 outside", -1, 0, 8, 0x0F}, "0F| 0000 1111|15"},
         {{"99 outside", 0x7FFFFFFF, 0, 0x7FFFFFFF, 0x0F}, "0F| 0000 1111|15"},
     };

@@ -35,10 +35,10 @@ TEST(HexConversion, ChangesSingleRecords) {
               code + QStringList({":0203FE001122CA", Record(0x3FE, 0x2201), End}));
     EXPECT_EQ(Convert(To04, code + QStringList{Record(0x100A, 0x3A05), Record(0x100A, 0x3A05), End}),
               code + QStringList({":02100A00053BA4", ":02100A00053BA4", End}));
-    EXPECT_EQ(Convert(To95, {Record(0x3FE, 0x2211), End}), QStringList()); // converted already
+    EXPECT_EQ(Convert(To95, {Record(0x3FE, 0x2211), End}), QStringList()); // has already been converted
     EXPECT_EQ(Convert(To04, {Record(0x100A, 0x3A05), Record(0x100A, 0x3A06)}), QStringList());
     EXPECT_EQ(Convert(To04, code + QStringList{End}), QStringList());
-    EXPECT_EQ(Convert(To04, code + QStringList{Record(0x100A, 0x3A05)}), QStringList()); // cut off
+    EXPECT_EQ(Convert(To04, code + QStringList{Record(0x100A, 0x3A05)}), QStringList()); // has no end record
     EXPECT_EQ(To96.OutputPath("/a.b/prog.hex"), "/a.b/prog_Corvo96.hex");
 }
 
@@ -63,7 +63,7 @@ TEST(HexConversion, WritesANewConfigurationBlock) {
     EXPECT_EQ(Convert(To98, source)[3], ":0203FE00403F7E");
 
     QStringList other = source;
-    other[1] = Record(0x3FC, 0x1A55); // selects the other position of the checksum, at the end of the block
+    other[1] = Record(0x3FC, 0x1A55); // moves the checksum to the end of the block
     EXPECT_EQ(Convert(To96, other).mid(2, 1), QStringList(":0203FD00FF3FC0"));
     EXPECT_EQ(Convert(To96, other).value(4), Record(0x3FF, Sum({0x1234, 0x3A55})));
     EXPECT_EQ(Convert(To96, source.mid(0, 5) << End << "more").mid(4), QStringList({":0203FF00FF3FBE", End}));
@@ -94,7 +94,7 @@ TEST(HexConversion, MovesTheConfigurationBlock) {
     EXPECT_EQ(Convert(To76, source.mid(0, 4)), QStringList());
 }
 
-// Converts the file from a real build. Its program fills the ROM.
+// Converts the file from a real build, whose program fills the ROM.
 TEST(HexConversion, ConvertsTheFileOfARealBuild) {
     const QTemporaryDir folder;
     TImageOptions options;

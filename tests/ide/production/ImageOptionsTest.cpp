@@ -39,7 +39,7 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOurBuilds) {
         options.IdNumber = chip.IDNumber;
         options.ProductId = chip.ProductID;
         options.ObjectDefault = chip.ObjectDefault;
-        // The chip description contains the size, not the last address.
+        // In the chip description, this value is a size, not the last address.
         options.ReuseMaxAddress = std::uint16_t(std::max(chip.ReuseMaxAddress - 1, 0));
         options.ReuseBit = chip.IC_REUSE_BIT;
         options.RomSize = chip.RomSize;
@@ -58,7 +58,7 @@ TEST_F(ImageOptions, FindsTheConfigurationWordOfOurBuilds) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
-// Other tools create images with another layout.
+// Other tools create images with a different layout.
 TEST_F(ImageOptions, FindsTheConfigurationWordOfOtherImages) {
     TConfigObject chip;
     chip.IDNumberText = "5";

@@ -31,7 +31,8 @@ static int IndexOf(const TConfigurationWord &word, const char *field) {
     return index;
 }
 
-// Checks that the messages contain these texts, which are separated by "|".
+// Checks that there is one message for each text in "said", and that the message contains this text. The
+// texts are separated by "|".
 static void ExpectSaid(const QStringList &messages, const char *said) {
     const QStringList parts = QString(said).split('|', Qt::SkipEmptyParts);
     ASSERT_EQ(messages.size(), parts.size()) << messages.join('\n').toStdString();
@@ -159,7 +160,7 @@ TEST(ConfigurationWord, NoticesDependOnTheNameOrTheMappedChip) {
     EXPECT_EQ(word.ConfigValue, 0);
 }
 
-// The values of the options are not the same as their indexes.
+// In the field of this chip, the values of the options differ from their indexes.
 TEST(ConfigurationWord, VoltageAndItsFieldAlwaysMatch) {
     TConfigObject chip;
     chip.SYSCFGSize = 14;

@@ -150,7 +150,8 @@ TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
              });
          },
          "has lost its program"},
-        // If the board has its own power supply, it still works, but may contain the program of another user.
+        // If the board has its own power supply, it still works after the interruption, but it may contain
+        // another user's program.
         {"out for a moment", [&] { Board->Replug(), w.BoardCommands->Timer_USBConnectionStatusTimer(); },
          "disconnected meanwhile"},
         {"out for a moment during a run",
@@ -231,9 +232,9 @@ TEST_F(BoardWindow, StackOverflowEndsTheRun) {
         QCoreApplication::processEvents();
     };
     Dialogs.Answer("Stack UnderFlow or OverFlow!!", mrNo);
-    go(60000, Window->MainMenu_DebugPause); // the timeout, if the overflow does not end the run
+    go(60000, Window->MainMenu_DebugPause); // a timeout in case the overflow does not end the run
     EXPECT_EQ(TargetState.LastCommand, dsGo);
-    go(50, Window->MainMenu_DebugPause); // after No, the overflow does not end the next run
+    go(50, Window->MainMenu_DebugPause); // after the answer No, the overflow does not end the next run
     EXPECT_EQ(TargetState.LastCommand, dsPause);
 
     // If another command ends the run, there is no message about the stack.
@@ -265,11 +266,11 @@ TEST_F(BoardWindow, WorksWithABoardThatBehavesBadly) {
     Board->BeRude();
     TIceBoard &board = *Window->Target->Board;
     EXPECT_EQ(board.WriteCalibration(0x58), 0x58);
-    board.StartFreeRun(); // as if the IDE was killed while the program was running
+    board.StartFreeRun(); // as if the IDE had been killed while the program was running
     ASSERT_TRUE(Download());
     EXPECT_EQ(board.ReadByte(TMemorySpace::FPlane, 0x1B) & 0x7F, 0x58);
 
-    board.Run({0x0B}); // in the routine that the instruction at 4 calls
+    board.Run({0x0B}); // stops in the routine that is called by the instruction at address 4
     QTimer::singleShot(20'000, Window->MainMenu_DebugPause, &QAction::trigger);
     Window->MainMenu_DebugStepOut->trigger();
     EXPECT_EQ(Window->Target->Registers.PC, 5);
@@ -300,7 +301,7 @@ TEST_F(BoardWindow, SilentBoardIsCheckedLessOften) {
     const int interval = Window->Timer_USBConnectionStatus->Interval();
     Board->FallSilent(1);
     EXPECT_EQ(Connection(), " Disconnected ...");
-    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // it may be back soon
+    EXPECT_EQ(Window->Timer_USBConnectionStatus->Interval(), interval); // the board may soon be back
     EXPECT_EQ(Connection(), " Disconnected ...");
     EXPECT_GT(Window->Timer_USBConnectionStatus->Interval(), 10 * interval);
     Board->Vanish();
@@ -314,7 +315,7 @@ TEST_F(BoardWindow, SilentBoardIsCheckedLessOften) {
 
 TEST_F(BoardWindow, ResumeDoesNotDisturbATransfer) {
     OpenOnBoard("RunningLight", "Corvo01");
-    Board->FallSilent(7); // stops answering while it is configured
+    Board->FallSilent(7); // the board stops answering while it is being configured
     int calls = 0;
     Window->Target->Board->WhileBusy = [&] {
         if (++calls == 5) Board->Vanish();
@@ -363,8 +364,8 @@ TEST_F(BoardWindow, ResetCProgramStopsAtItsFirstLine) {
     EXPECT_EQ(FileNameOf(location.File), "main.c");
 }
 
-// After a failed transfer, the IDE has to repeat it or report an error. If the download succeeds, the board
-// contains the complete program.
+// After a failed transfer, the IDE has to repeat the transfer or report an error. If a download succeeds, the
+// board must contain the complete program.
 TEST_F(BoardWindow, FailedTransfersAreNeverIgnored) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
@@ -388,7 +389,7 @@ TEST_F(BoardWindow, FailedTransfersAreNeverIgnored) {
     }
     EXPECT_GT(failures, count / 2);
 
-    // Do the same with a run to a breakpoint.
+    // Test the same for the transfers during a run to a breakpoint.
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 19));
     int transfers = 1;
     for (int number = 0; number <= transfers; ++number) {

@@ -140,6 +140,6 @@ TEST_F(Calibration, StopsSoonIfMeasurementsFail) {
     clock.start();
     Window->Calibration->OfferIrcfCalibration();
     EXPECT_LT(clock.elapsed(), 60'000);
-    Download(); // works although the chip is still running
+    Download(); // must work even though the chip is still running
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }

@@ -15,7 +15,7 @@ protected:
     ~EvConfig() override { qunsetenv("ZENTRA_HOME"); }
 
     int ValueOf(const QString &content) {
-        // The name in the code is "EVCfg", but the file is found in upper case as well.
+        // The IDE looks for "EVCfg_Corvo01.xml", ignoring case.
         EXPECT_TRUE(WriteFile(Home.filePath("ChipList/EVCFG_Corvo01.xml"), content.toUtf8()));
         return GetEVConfigValue(Project, Chip, "Corvo01");
     }
@@ -44,14 +44,14 @@ TEST_F(EvConfig, EachEntrySetsItsBits) {
     } cases[] = {
         {"", 0},
         {Entry("IRCF", 0, 5), 0b10110},
-        {Entry("IRCF", 0, 3), 0b101}, // the highest bits
+        {Entry("IRCF", 0, 3), 0b101}, // takes the highest bits of the trim value
         {Entry("LSIZE", 4, 2) + Entry("CFG:5", 4), 0x10},
         {Entry("CFG:5", 4) + Entry("LPROT", 4), 0},
         {Entry("CFG:7~4", 8), 0xA00},
         {Entry("CFG:4~7", 8), 0},
         {Entry("IAPSIZE", 12, 2), 0x2000},
         {Entry("CFG:15~14", 0), 0},     // the chip does not have these bits
-        {Entry("CFG:7~4", 14), 0x8000}, // only the first two bits fit into the word
+        {Entry("CFG:7~4", 14), 0x8000}, // only the lowest two bits fit into the word
         {Entry("CFG:7", 16), 0},        // starts after the end of the word
         {Entry("CFG:40~5", 0), 0b101},  // the same as 15~5
         {Entry("anything", 0, 16), 0},  // unknown entries are ignored

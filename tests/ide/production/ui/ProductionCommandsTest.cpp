@@ -116,7 +116,7 @@ TEST_F(ProductionCommands, PackageRequestUsesTheLastBuild) {
     Dialogs.Answer("The Source Code Must Be Rebuild!", mrYes);
     Window->Production->MainMenu_ProgramRequestFormClick();
 
-    // The ".obj" file is from another build, and then the ".hex" file is damaged.
+    // First, the ".obj" file is from another build. Then the ".hex" file is damaged.
     Write("RunningLight.obj", Content("RunningLight.obj").replace(18, 2, "\x56\x34"));
     OnRequest([&](TForm_ProgramRequestForm &form) {
         EXPECT_EQ(form.Edit_Checksum->text(), "");
@@ -226,7 +226,7 @@ TEST_F(ProductionCommands, ReplacesLinksInsteadOfFollowingThem) {
 
 TEST_F(ProductionCommands, FailedRequestKeepsTheInput) {
     BuildSample("RunningLight");
-    QDir().mkdir(File("RunningLight_PackageRequestForm.doc")); // so the document cannot be written
+    QDir().mkdir(File("RunningLight_PackageRequestForm.doc")); // prevents the document from being written
     OnRequest([&](TForm_ProgramRequestForm &form) {
         form.Button_Default->click();
         form.RadioButton_SerialNumberProgramNo->click();
@@ -313,7 +313,7 @@ TEST_F(ProductionCommands, OrdersBlankAndProgrammedChips) {
     EXPECT_EQ(blank.Cell(5, 2), File("QTP_Form/QTP_Creater_empty.hex"));
     EXPECT_EQ(blank.Cell(7, 4), blankSum);
 
-    // The image of an earlier order is only replaced after OK and a question.
+    // The image of an earlier order is only replaced after the user has pressed OK and confirmed this.
     Write("QTP_Form/QTP_Creater_empty.hex", "earlier");
     OnOrder([&](TQtpQueryForm &form) {
         Dialogs.Answer("Over Write Exist File?", mrNo);

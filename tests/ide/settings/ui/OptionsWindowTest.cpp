@@ -42,7 +42,7 @@ protected:
                 page.ListBox_Item->setCurrentRow(i);
     }
     void Restart() {
-        Window->SettingsCommands->SaveUserColors(); // happens when the user closes the IDE
+        Window->SettingsCommands->SaveUserColors(); // the IDE does this when the user closes it
         Stop();
         Start();
         Window->show();
@@ -69,7 +69,7 @@ TEST_F(OptionsWindow, OkWithoutInputChangesNothing) {
     Change([](TForm_OptionsWindow &form) {
         for (TAttributePage *page : {form.TabSheet_EditorKeywordASM, form.TabSheet_EditorKeywordC})
             for (int i = 0; i < page->ListBox_Attribution->count(); ++i)
-                page->ListBox_Attribution->setCurrentRow(i); // must not change anything
+                page->ListBox_Attribution->setCurrentRow(i); // the selection must not change anything
     });
     EXPECT_EQ(ReadFile(Home.filePath("default.ini")), before);
     g_asEditorFontName = "Courier New";
@@ -84,7 +84,7 @@ TEST_F(OptionsWindow, ChangesApplyToOpenPagesAndSurviveARestart) {
     Change(
         [&](TForm_OptionsWindow &form) {
             ChooseColor(*form.TabSheet_EditorKeywordASM, "Comment", Qt::red);
-            EXPECT_EQ(comment(), 0x0000FF); // immediately, and even after Cancel
+            EXPECT_EQ(comment(), 0x0000FF); // changes immediately, and Cancel does not undo this
         },
         mrCancel);
     EXPECT_EQ(comment(), 0x0000FF);
@@ -162,7 +162,7 @@ TEST_F(OptionsWindow, AsksBeforeItReassignsAShortcut) {
         EXPECT_EQ(page.ListBox_Item->currentItem()->text(), "Save : (None)");
         EXPECT_EQ(Window->MainMenu_FileSave->shortcut(), QKeySequence("Ctrl+S"));
         Select(page, "File", "Save All");
-        page.ComboBox_Keystrokes->setCurrentText("F8"); // belongs to a command that is in no menu
+        page.ComboBox_Keystrokes->setCurrentText("F8"); // the shortcut of a command that is not in any menu
         Dialogs.Answer("from the \"Step Out\"?", mrOk);
         page.Button_AssignNewKey->click();
     });

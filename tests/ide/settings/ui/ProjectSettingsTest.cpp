@@ -103,7 +103,7 @@ TEST_F(ProjectSettings, OkWithoutInputChangesNothing) {
     EXPECT_EQ(ReadFile(Home.filePath("CompilerSetting.ini"))->replace("Brant02", "Corvo01"), options);
 }
 
-// This includes values that are missing in the list of options.
+// OK must even keep values that are missing from the list of options.
 TEST_F(ProjectSettings, OkKeepsEveryValueOfEveryField) {
     for (const auto &[chip, compiler] : Kinds) {
         Open(chip, compiler);
@@ -112,7 +112,7 @@ TEST_F(ProjectSettings, OkKeepsEveryValueOfEveryField) {
         for (const _CfgNode &field : config.ConfigBits)
             for (int value = 0; value < 1 << field.BitCount; ++value) {
                 const int word = field.PutInto(config.DefaultConfigValue, value);
-                if (!rules.Open(word).isEmpty()) continue; // breaks a rule
+                if (!rules.Open(word).isEmpty()) continue; // this word breaks a rule
                 Project().m_ConfigValue = word;
                 Change([](auto &) {});
                 EXPECT_EQ(Project().m_ConfigValue, word) << chip << " " << field.Name.toStdString();
