@@ -15,7 +15,7 @@ constexpr int End = std::size(Program) - 1;
 constexpr int64_t Rounds = 256 * 256 * 256;
 constexpr int64_t Instructions = 8 * Rounds + Rounds / 256 + Rounds / 65536;
 
-// Returns the listing of the program. NOPs are added until it has this number of words.
+// Returns the listing of the program. If the program is shorter than this number of words, NOPs are added.
 inline QString ListingText(int words = End + 1) {
     QString text;
     for (int i = 0; i < words; ++i)

@@ -11,8 +11,8 @@
 
 #include <cstdlib>
 
-// Compares a build in the IDE with a shell script that runs the same tools. The build may take at most a
-// tenth longer than the script, and at most four times as long for four times as many sources.
+// Compares a build in the IDE with a shell script that runs the same tools. Limits: the build may take at
+// most 10% longer than the script. With four times as many sources, it may take at most four times as long.
 
 namespace {
 
@@ -97,7 +97,8 @@ static void RunToolsFromShell(benchmark::State &state) {
 }
 BENCHMARK(RunToolsFromShell)->Apply(Sizes)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Before every run and step, the IDE checks whether a source has changed. Limit: 5 ms.
+// Measures how long it takes to check whether a source has changed. The IDE does this before every run and
+// step. Limit: 5 ms.
 static void AskForChanges(benchmark::State &state) {
     const TBuild project(state);
     TBuildInputTracker tracker;

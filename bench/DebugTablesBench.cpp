@@ -6,7 +6,8 @@
 
 #include <benchmark/benchmark.h>
 
-// Loads the debugger's tables, which happens after every build. Limit: 50 ms for a table of 50,000 lines.
+// Measures how long it takes to load the debugger's tables, which happens after every build. Limit: 50 ms for
+// a table of 50,000 lines.
 constexpr int Lines = 50000;
 
 static void Load(benchmark::State &state, const QString &text, const std::function<int(QString)> &load) {

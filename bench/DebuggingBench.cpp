@@ -1,8 +1,8 @@
 // Debugs a program of 16384 words in the main window. Limits:
 // - A step takes at most 16 ms, from the key press to the painted window, even with many sources.
-// - Go has at least nine tenths of the speed that bench_simulator measures.
-// - Pause stops the program within a tenth of a second.
-// - Opening and building a project takes at most four times as long for four times as many sources.
+// - After "Go", the program reaches at least 90% of the speed that bench_simulator measures.
+// - "Pause" stops the program within 100 ms.
+// - With four times as many sources, it takes at most four times as long to open and build a project.
 #include "bench/ArithmeticLoop.h"
 #include "bench/LargeProject.h"
 #include "ide/build/ui/BuildCommands.h"

@@ -7,7 +7,7 @@
 #include <QTemporaryDir>
 
 // Creates a project with many short sources in a temporary folder. Each C source includes ten of the
-// project's hundred headers. These are in ten folders, which also contain other files.
+// project's hundred headers. The headers are in ten folders, which also contain other files.
 class TLargeProject {
 public:
     TLargeProject(const QString &compiler, int sources) {

@@ -13,8 +13,8 @@
 // Runs two programs on the simulator, with breakpoints. Limits: at least 250 million instructions per second
 // for the short arithmetic loop, and 200 million for the long program with mixed instructions.
 
-// The long program consists of 1,900 random instructions, because the processor's branch prediction does not
-// work well for them. Two nested counters run them 256 * 256 times.
+// The long program consists of 1,900 random instructions, so that the processor's branch prediction does not
+// work well. Two nested counters run these instructions 256 * 256 times.
 constexpr int MixedEnd = 1899;
 static QString MixedListing() {
     static const char *const kinds[] = {

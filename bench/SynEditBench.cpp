@@ -72,7 +72,7 @@ static void TypeWithListOpen(benchmark::State &state) {
         bench.Completion.CancelCompletion();
         bench.Press(' ');
         bench.Press('v');
-        QTest::qWait(130); // until the list opens
+        QTest::qWait(130); // waits until the list opens
         if (!bench.Completion.IsOpen()) state.SkipWithError("the list did not open");
         state.ResumeTiming();
         bench.Press('a');
@@ -80,7 +80,7 @@ static void TypeWithListOpen(benchmark::State &state) {
 }
 BENCHMARK(TypeWithListOpen)->Iterations(10)->Unit(benchmark::kMillisecond);
 
-// Types and deletes the start of a comment, which ends in the same line.
+// Types and deletes the "/*" of a comment that ends on the same line.
 static void OpenComment(benchmark::State &state) {
     TBench bench(1);
     bench.Press('/');
@@ -91,7 +91,7 @@ static void OpenComment(benchmark::State &state) {
 }
 BENCHMARK(OpenComment)->Unit(benchmark::kMillisecond);
 
-// Only the first jump has to highlight all lines.
+// Edits the first line, then jumps to the end of the text. Only the first jump has to highlight all lines.
 static void JumpToEndAfterAnEdit(benchmark::State &state) {
     TBench bench(1);
     for (auto _ : state) {

@@ -1,6 +1,6 @@
-// Shows a table of 5,000 C variables. Limits: 100 ms for loading it, and 16 ms for the update after each stop
-// of the program, which is one frame of a 60 Hz screen. Showing the symbols of assembler sources may take
-// four times as long for four times as many sources.
+// Shows a table of 5,000 C variables. Limits: 100 ms for loading the table, and 16 ms (one frame of a 60 Hz
+// screen) for the update after each stop of the program. With four times as many assembler sources, showing
+// their symbols may take at most four times as long.
 #include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "ide/variables/Variable.h"
 #include "platform/Files.h"
@@ -56,7 +56,8 @@ void Refresh(benchmark::State &state) {
 }
 BENCHMARK(Refresh)->Unit(benchmark::kMillisecond);
 
-// Writes the symbol tables of each source: 25 registers that all sources share, and 100 symbols of its own.
+// Writes symbol tables for each source. They contain 25 registers that all sources share, and 100 symbols
+// that only this source has.
 void WriteTables(const QTemporaryDir &folder, const QStringList &sources) {
     if (!QDir(folder.path()).mkdir("DEBUGFILE")) std::abort();
     for (const QString &source : sources) {

@@ -13,8 +13,8 @@ int TAsmSyntax::CountEquKeywords(const QString &line) {
         std::ranges::count_if(forms, [&](const char *form) { return line.contains(QLatin1String(form)); }));
 }
 
-// Returns the statement in lines[index] without comments. If a comment ends on a later line, "index" is moved
-// to that line, and the text after the comment belongs to the statement.
+// Returns the statement that begins in lines[index], without its comments. If a block comment ends on a later
+// line, moves "index" to that line and appends the text after the comment to the statement.
 static QString StatementAt(const QStringList &lines, qsizetype &index) {
     QString text = lines[index];
     for (;;) {

@@ -5,18 +5,19 @@
 #include <QSet>
 #include <QStringList>
 
-// Finds statements that define a constant twice, because the assembler accepts them without an error. The two
-// keywords must have different forms, as in "X .equ 1 equ 2". Use one object for a whole build, so that each
-// include file is only checked once.
+// Finds statements that contain two different forms of the EQU keyword, such as "X .equ 1 equ 2", because the
+// assembler accepts them without an error. Use one object for a whole build, so that each include file is
+// only checked once.
 class TAsmSyntax {
 public:
     explicit TAsmSyntax(const QStringList &includeFolders) : m_Search(includeFolders) {}
 
-    // Returns an error line such as "<path>(<line>): Error #42: Syntax error" for each such statement in the
-    // source and in the files that it includes. Missing files are ignored here: the assembler reports them.
+    // Returns an error line such as "<path>(<line>): Error #42: Syntax error" for each of these statements in
+    // the source and its include files. Ignores missing files, because the assembler reports them.
     QStringList CheckAsmSyntax(const QString &path);
 
-    // Returns how many different forms of the keyword (" EQU ", " .EQUAL ", ...) an upper-case line contains.
+    // Returns how many different forms of the EQU keyword (" EQU ", " .EQUAL ", ...) the line contains. The
+    // line must be in upper case.
     static int CountEquKeywords(const QString &line);
 
 private:

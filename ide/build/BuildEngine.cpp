@@ -25,7 +25,7 @@
 
 #include <utility>
 
-static const QString ChipLib = "Library/CHIPLIB/"; // in the program folder
+static const QString ChipLib = "Library/CHIPLIB/"; // the path of the tools in the program folder
 
 TBuildEngine::TBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,
                            const TUiProcess &ui, const TBuildVariant &variant)
@@ -48,8 +48,8 @@ bool TBuildEngine::BuildProject() {
     m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
     const bool isTranslated =
         PrepareInstructionTable() && PrepareSources() && RemoveStaleTables() && Compile() && Assemble();
-    // A library is not linked, because it may need symbols from the programs that use it. Only if it would
-    // have no members, Link() is called to report that the project has no sources.
+    // A library is not linked, because it may need symbols from the programs that use it. If the library
+    // would have no members, Link() is still called, because it reports that the project has no sources.
     const bool isLibrary = m_Project.IsLibraryProject() && !MembersOf(m_Project).isEmpty();
     if (!isTranslated || isLibrary) return Finish(isTranslated);
     return Finish(Link() && RemoveImages() && CheckReuseSize() && RewriteListings() && MakeImages() &&
@@ -95,8 +95,8 @@ bool TBuildEngine::Finish(bool isGood) {
     return isGood;
 }
 
-// Reports a full disk, because most tools do not say why they could not write a file. This is also checked
-// after a successful build, because its images may be missing.
+// Reports a full disk, because most tools do not say why they could not write a file. Finish() calls this
+// even after a successful build, because the images may be missing.
 void TBuildEngine::ShowFullDisk() {
     constexpr qint64 least = 64 << 10; // even a small program needs more than this
     const QStorageInfo disk(m_Project.m_ProjectFolder);
@@ -127,7 +127,7 @@ bool TBuildEngine::CheckConfiguration() {
 }
 
 // Deletes files that earlier versions of the tools have left behind. In the project folder, only deletes
-// names that no user would choose, because all other files there belong to the user.
+// files whose names no user would choose, because all other files there belong to the user.
 static void DeleteBuildFiles(const TProjectManager &project) {
     QDir folder(project.m_ProjectFolder);
     QStringList old =
@@ -140,7 +140,8 @@ static void DeleteBuildFiles(const TProjectManager &project) {
 }
 
 // Deletes the symbolic links in the folder of the build products, and the folder itself if it is a link. In a
-// project from another person, they may lead to any of the user's files, which the tools would overwrite.
+// project from another person, such links could lead to any of the user's files, and the tools would
+// overwrite these files.
 static void RemoveLinks(const QString &folder) {
     if (QFileInfo(folder).isSymLink()) QFile::remove(folder);
     QDirIterator products(folder, QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot,
@@ -151,8 +152,8 @@ static void RemoveLinks(const QString &folder) {
 
 bool TBuildEngine::PrepareProductFolder() {
     RemoveLinks(m_Project.FullPath("DEBUGFILE"));
-    // Never creates the project folder itself: if it is missing, its disk may be disconnected, and would
-    // later hide everything that was saved in the new folder.
+    // Never creates the project folder itself. If it is missing, its disk may be disconnected. Files in a new
+    // folder would be hidden as soon as the disk is connected again.
     const QDir folder(m_Project.m_ProjectFolder);
     if (!folder.exists("DEBUGFILE") && !folder.mkdir("DEBUGFILE")) {
         m_Host.ShowMessage(GetLangMessage(g_iLanguage, txCannotCreateDirectory));
@@ -175,10 +176,10 @@ bool TBuildEngine::PrepareInstructionTable() {
     return !table.isEmpty() || Fail("Can not find *.COE file.");
 }
 
-// Returns the paths of those products that exist, as they are spelled on the disk. Tools may have used
-// another letter case.
+// Returns the paths of the products that exist, as they are spelled on the disk. The tools may have changed
+// the case of the names.
 static QStringList ExistingProducts(const QStringList &products) {
-    QMap<QString, QSet<QString>> names; // by folder
+    QMap<QString, QSet<QString>> names; // the names in each folder, in lower case
     for (const QString &path : products)
         names[FolderOf(path)] << FileNameOf(path).toLower();
     QStringList found;
@@ -203,9 +204,9 @@ bool TBuildEngine::PrepareSources() {
     return RemoveFiles(ExistingProducts(old));
 }
 
-// Deletes symbol tables (".equ", ".ram") that have the name of an include file, but not of a source. They may
-// belong to a source that was removed from the project: if there is a "util.inc", but no longer a "util.asm",
-// the debugger would still show the symbols in "util.ram".
+// Deletes symbol tables (".equ", ".ram") that are named after an include file, but not after a source. They
+// may belong to a source that has been removed from the project. For example, if the project contains
+// "util.inc" but no longer "util.asm", the debugger would still show the symbols in "util.ram".
 bool TBuildEngine::RemoveStaleTables() {
     QSet<QString> sources;
     for (const TBuildSource &source : m_CSources + m_AsmSources)
@@ -228,7 +229,8 @@ bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &line
         if (OnOneLine(line) != line) return Error("Error: a line break in the option " + OnOneLine(line));
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join(lineEnd) + lineEnd).toUtf8();
-    // Overwrites the old file in place. Emptying it first, for each tool, would keep the disk busy.
+    // Overwrites the old content without emptying the file first. Emptying it for each run of a tool would
+    // keep the disk busy.
     if (m_Folder.isValid() && file.open(QIODevice::ReadWrite) && file.write(text) == text.size() &&
         file.flush() && file.resize(text.size()))
         return true;
@@ -251,8 +253,8 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, timeLimitMs, &output);
     m_ToolOutput[product] = output.left(longest);
-    // Some tools name the product after the source on the disk, which the project may list in another letter
-    // case. Then the product is renamed.
+    // Some tools name the product after the source on the disk. If the project spells this name in a
+    // different case, the product is renamed.
     if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
     if (hasEnded) return true;
     m_Host.AddOutput(QStringList(product) + ToolOutputFor(product));
@@ -303,8 +305,9 @@ QStringList TBuildEngine::ToolOutputFor(const QString &product) const {
     return DecodeMessages(m_ToolOutput.value(product)).remove('\r').split('\n', Qt::SkipEmptyParts);
 }
 
-// Returns what the tool has printed, and an error message about the product that it has not written. If a
-// tool cannot write or does not start properly, there is no message file with the reason either.
+// Returns what the tool has printed, followed by an error message about the missing product. The printed
+// text may be the only explanation, because a tool that cannot write or does not start properly leaves no
+// message file.
 QStringList TBuildEngine::MissingProductMessages(const QString &path) {
     const bool isProtected = !QFileInfo(FolderOf(path)).isWritable();
     return ToolOutputFor(path) << "Error: " + path + " was not written" +
@@ -355,8 +358,8 @@ void TBuildEngine::DeleteCCCFile() {
     QFile::remove(m_Project.FullPath("63.ccc"));
 }
 
-// Returns true if a C program has no function main(). Any source may contain it, even one in assembler, so
-// this searches the linker's list of all labels.
+// Returns true if a C program has no function main(). Searches the linker's list of all labels, because even
+// an assembler source may contain this function.
 bool TBuildEngine::LacksMain() const {
     static const QRegularExpression main("(^|\\W)_?main(\\W|$)", QRegularExpression::CaseInsensitiveOption);
     const auto labels = ReadFile(m_Options.Product(".LBL"));
@@ -370,7 +373,7 @@ bool TBuildEngine::Link() {
     if (m_Variant.ReportsSteps) m_Host.AddOutput({"Linking ..."});
     const QString codeFile = m_Options.Product(".cds"), messageFile = m_Options.Product(".LERR");
     QStringList old{codeFile, messageFile};
-    for (const char *extension : {".BIN", ".LBL", ".cfn"}) // ".cfn" is only written for C
+    for (const char *extension : {".BIN", ".LBL", ".cfn"}) // the linker only writes ".cfn" for C programs
         old << m_Options.Product(extension);
     if (!RemoveFiles(ExistingProducts(old)) || !FindTool(ChipLib + m_Variant.Linker) ||
         !RunTool("$$~ldfiles~$$.txt", m_Options.Linker(), codeFile, "fail to link source code.\n"))
@@ -438,7 +441,8 @@ bool TBuildEngine::PrepareImageTool(const QString &name) {
 }
 
 // Deletes the images of the last build, because the user may order chips with whatever image he finds in the
-// project folder. This is only done after the new program was linked: if linking fails, the last images stay.
+// project folder. Call this only after the new program has been linked, so that the old images are kept if
+// linking fails.
 bool TBuildEngine::RemoveImages() {
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {});
     QStringList images{m_Options.Product(".hex")};
@@ -494,7 +498,7 @@ void TBuildEngine::ReadCheckSum() {
         TBinFile::CheckSumOfImage(FindFile(ReplaceFileExtension(m_Project.ProjectFile(), ".obj")));
 }
 
-// Shows why there are no images. This does not end the build, because the program can still be debugged.
+// Shows why there are no images. The build continues, because the program can still be debugged.
 void TBuildEngine::ShowGenerateFailure(int exitCode, const QString &options) {
     static const char *const reasons[] = {"ARGUMENT_OVER", "ARGUMENT_LESS",  "OBJ_OPENERROR",
                                           "HEX_OPENERROR", "MTP_COPYERROR",  "OTP_OPENERROR",

@@ -9,7 +9,8 @@
 
 class TBuildHost;
 
-// Builds projects and single sources with the maker's toolchain. Create a new object for each build.
+// Builds projects and single sources with the toolchain of the chip's maker. Create a new object for
+// each build.
 class TBuildEngine {
 public:
     // All arguments must outlive the engine.
@@ -17,8 +18,8 @@ public:
                  const TBuildVariant &variant = ProjectBuild);
     virtual ~TBuildEngine() = default;
 
-    // The build functions return true if they succeed. Otherwise the user has seen a message, or the reason
-    // is in the output list.
+    // The build functions return true if they succeed. Otherwise, they have shown the reason in a message or
+    // in the output list.
     virtual bool BuildProject();
     bool CompileFile(const QString &path); // compiles or assembles one file, without linking it
     // Builds a program from a single assembler source, without listings for the debugger and without images.
@@ -31,14 +32,17 @@ public:
     TBuildResult Result;
 
 protected:
-    // Reports a full disk, and counts at least one error if the build has failed. Returns isGood.
+    // Ends a build: reports a full disk, and ensures that a failed build has at least one error.
+    // Returns isGood.
     bool Finish(bool isGood);
     void ShowFullDisk();
 
-    // The steps of a build, in their order. If one returns false, the build has failed and must stop.
+    // The steps of a build, in the order in which they run. If a step returns false, the build has failed and
+    // must stop.
     bool CheckConfiguration();
     bool PrepareProductFolder();
-    // Prepares the folder, saves the user's work, and checks that no two sources have the same object file.
+    // Prepares the product folder, saves the user's work, and checks that no two sources have the same
+    // object file.
     bool Begin();
     bool PrepareInstructionTable();
     bool PrepareSources();
@@ -52,11 +56,12 @@ protected:
     bool MakeBlankImages(bool isFilled);
     bool WriteProgram(); // writes the ".BIN" file, which is loaded into the board
 
-    // Returns false and shows the message "failure" if the assembler cannot run or does not finish. Returns
-    // true even if the source has errors: CollectCERRORInformation() reports them later.
+    // If the assembler cannot run or does not finish, shows the message "failure" and returns false. Returns
+    // true even if the source has errors, because CollectCERRORInformation() reports them later.
     bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
     bool FindTool(const QString &name); // sets m_Tool; shows a message if the tool is missing
-    // Like FindTool(). Also clears the bits of the project's configuration word that the chip does not have.
+    // Like FindTool(), but also clears the bits of the project's configuration word that the chip does
+    // not have.
     bool PrepareImageTool(const QString &name);
     bool LacksMain() const;
     void ReadCheckSum();
@@ -73,13 +78,14 @@ protected:
 
     QStringList ToolOutputFor(const QString &product) const; // what the tool has printed, line by line
     QStringList MissingProductMessages(const QString &path);
-    // Shows the messages about all sources in the output list. Returns false if there are errors.
-    // isAssembled: false after the compiler, true after the assembler. Without errors, the compiler's
-    // messages are only shown after the assembler.
+    // Shows the messages of the compiler and the assembler about all sources in the output list. Returns
+    // false if there are errors. Call this after the compiler with isAssembled = false, and after the
+    // assembler with isAssembled = true. If the compiler has not reported any errors, its messages are only
+    // shown by the second call.
     bool CollectCERRORInformation(bool isAssembled);
     // Shows the lines, followed by the number of errors and warnings, and deletes the tools' temporary files.
     void ShowMessages(QStringList lines);
-    // Both functions always return false, so that callers can write "return Error(...)".
+    // Fail() and Error() always return false, so that callers can write "return Error(...)".
     bool Fail(const QString &message);  // shows a message in a window
     bool Error(const QString &message); // adds a message to the output list, and counts it as an error
 
@@ -90,8 +96,8 @@ protected:
     TToolOptions m_Options;
     TAsmSyntax m_Syntax;
     QList<TBuildSource> m_CSources, m_AsmSources;
-    std::optional<int> m_ConfigValue;        // the configuration word in the program itself, if there is one
+    std::optional<int> m_ConfigValue;        // the configuration word that the program itself contains
     QString m_Tool;                          // path of the tool that runs next
-    QHash<QString, QByteArray> m_ToolOutput; // what the tools have printed, by the path of the product
+    QHash<QString, QByteArray> m_ToolOutput; // what each tool has printed; the key is the path of its product
     QTemporaryDir m_Folder;                  // a temporary folder for the tools' command files
 };

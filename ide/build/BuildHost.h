@@ -2,7 +2,8 @@
 
 #include <QStringList>
 
-// What a build needs from the program that starts it. TWindowBuildHost connects a build to the main window.
+// The functions that a build needs from its caller, for example to show messages. TWindowBuildHost implements
+// them for the main window.
 class TBuildHost {
 public:
     virtual ~TBuildHost() = default;
@@ -18,5 +19,5 @@ public:
     // contain the path of any program. Returns false if the compiler must not run.
     virtual bool ConfirmCompiler(const QString &program) = 0;
 
-    int ToolTimeLimitMs = 10000; // for one run of a tool; longer if it reads many files
+    int ToolTimeLimitMs = 10000; // for each run of a tool; extended if the tool reads many files
 };

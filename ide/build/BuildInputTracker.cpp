@@ -15,7 +15,7 @@ bool TBuildInputTracker::HaveChanged(const TBuildInputs &inputs) {
     return now != m_Built && now != m_Accepted;
 }
 
-// Returns the same hash for both kinds of line ends, because version control systems may convert them.
+// Returns the same hash for Windows and Unix line endings, because version control systems may convert them.
 static QByteArray DigestOf(QByteArray content) {
     return QCryptographicHash::hash(content.replace("\r\n", "\n"), QCryptographicHash::Sha1);
 }
@@ -24,8 +24,8 @@ static QByteArray SealOf(const QString &image, const QByteArray &inputs) {
     return DigestOf(inputs + DigestOf(ReadFile(image).value_or(QByteArray()))).toHex();
 }
 
-// Ignores errors. Without a seal, the image is treated as out of date: if the user orders chips with it, the
-// IDE asks whether to build the project first.
+// Ignores errors, because an image without a seal is treated as out of date. If the user orders chips with
+// such an image, the IDE asks whether to build the project first.
 void TBuildInputTracker::Seal(const QString &image) const {
     (void)WriteFile(WithExtension(image, SealExtension), SealOf(image, m_Built));
 }
@@ -39,8 +39,8 @@ bool TBuildInputTracker::IsBuildInput(const QString &realFile) const {
            std::ranges::any_of(m_Files, [&](const TFile &taken) { return taken.RealFile == realFile; });
 }
 
-// Returns the names of the files that a C or assembler source includes, even if the line is inactive because
-// of an #if or a comment that began on an earlier line.
+// Returns the names of the files that a C or assembler source includes. Also returns names from lines that
+// are disabled by an #if or by a comment that began on an earlier line.
 static QStringList IncludesIn(const QByteArray &source) {
     static const QRegularExpression include(
         R"re(^(?:.*\*/)?[^;/\n]*?[#.]\s*include\s*(?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",

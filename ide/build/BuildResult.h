@@ -6,8 +6,8 @@
 struct TMessageCount {
     int Errors = 0, Warnings = 0;
 
-    void Add(const QStringList &lines); // adds the errors and warnings that these lines report
-    QString Summary() const;            // "2 Error(s), 0 Warning(s)"
+    void Add(const QStringList &lines); // counts the errors and warnings in these lines
+    QString Summary() const;            // returns a text such as "2 Error(s), 0 Warning(s)"
 };
 
 struct TBuildResult {

@@ -7,7 +7,7 @@ constexpr int AllBits = 0xFFFF, Low14Bits = 0x3FFF;
 
 // Returns whether images keep all 16 bits of the chip's configuration word.
 static bool HasWideWord(const TConfigObject &chip) {
-    constexpr int firstType = 10329; // for chips with a lower type, images have 14 bits
+    constexpr int firstType = 10329; // for chips with a lower type, images only keep 14 bits
     return chip.ICType >= firstType && chip.SYSCFGSize == 16 && chip.ROMCompare16Bit;
 }
 

@@ -5,23 +5,24 @@
 class TConfigObject;
 class TProjectManager;
 
-// Returns the bits of the chip's configuration word that images contain if the maker's compiler builds them.
+// Returns a mask of the configuration bits that the images contain after a build with the maker's compiler.
 int MakersConfigMask(const QString &chipName, const TConfigObject &chip);
 
-// The differences between the kinds of builds. The default values are those of the maker's toolchain.
+// The settings in which the kinds of builds differ. The default values are those of ProjectBuild.
 struct TBuildVariant {
     const char *Name = "BuildBuildVelmor"; // appears in an error message
     const char *Compiler = "Fenncc.exe", *Linker = "Fennlink.exe";
-    const char *OwnTable = "_ASM.coe"; // the instruction table that replaces ".coe", if the chip has one
+    const char *OwnTable = "_ASM.coe"; // replaces the chip's usual instruction table (".coe") if it exists
     bool IsPiccFenncc = false;         // the compiler is PiccFenncc.exe, which selects the chip with "-c"
-    // true: the compiler gets the path of its output file, and the assembler gets its input file first.
+    // If true, the compiler gets an option with the path of its output file, and the path of the input file
+    // is the assembler's first option.
     bool NamesFiles = false;
-    bool HasOneSource = false;  // one object is linked, without a check of the RAM and ROM banks
+    bool HasOneSource = false;  // only one object is linked, and RAM and ROM banks are not checked
     bool IsTranslated = false;  // the source was translated from a program of the external C compiler
     bool ChecksSyntax = true;   // TAsmSyntax checks the assembler sources
-    bool ReportsSteps = true;   // "Linking ..." appears in the output list
-    const char *Ircf = nullptr; // the oscillator trim for the images; null: the project's value
-    // Returns the bits of the configuration word that are stored in the images.
+    bool ReportsSteps = true;   // steps such as "Linking ..." appear in the output list
+    const char *Ircf = nullptr; // the oscillator trim in the images; null: the project's value
+    // Returns a mask of the configuration bits that are stored in the images.
     int (*ConfigMask)(const QString &chipName, const TConfigObject &chip) = MakersConfigMask;
     int ToolTimeLimitMs = 0; // 0: the time limit of the TBuildHost
 
@@ -33,17 +34,19 @@ struct TBuildVariant {
     const char *CheckSum = "Check Sum = ";
 };
 
-// Builds with the maker's toolchain: a project, a single source, and an image for chips without a program.
+// The variants for builds with the maker's toolchain: of a project, of a single source, and of an image for
+// chips without a program.
 extern const TBuildVariant ProjectBuild, FileBuild;
 extern const TBuildVariant BlankBuild;
-// The maker's toolchain can also build projects that were written for the external C compiler.
+// The variants for projects that were written for the external C compiler, but are built with the
+// maker's toolchain.
 extern const TBuildVariant PiccProjectBuild, PiccFileBuild;
-// Used after the external C compiler: its program was translated into an assembler source, from which the
-// maker's toolchain builds the final program.
+// The variant for the last part of a build with the external C compiler. The compiler's program has been
+// translated into an assembler source, from which the maker's toolchain builds the final program.
 extern const TBuildVariant TranslatedBuild;
 
 const TBuildVariant &BuildVariantOf(const TProjectManager &project);
 bool IsCProject(const TProjectManager &project);
-// Returns true if the external C compiler builds the project. Returns false if the project was written for
-// this compiler, but is built with the maker's toolchain.
+// Returns true if the external C compiler builds the project. Returns false for projects that were written
+// for this compiler, but are built with the maker's toolchain.
 bool UsesExternalCompiler(const TProjectManager &project);

@@ -7,12 +7,12 @@
 #include <QStringList>
 
 // Finds included files in the same way as the tools: first in the folder of the source, then in the include
-// folders, in any letter case.
+// folders. Ignores the case of file names.
 class TIncludeSearch {
 public:
     explicit TIncludeSearch(const QStringList &folders) : m_Folders(folders) {}
 
-    QString Find(const QString &name, const QString &sourceFolder) { // "" if the file is missing
+    QString Find(const QString &name, const QString &sourceFolder) { // returns "" if the file is missing
         const QString key = JoinPath(sourceFolder, name);
         if (const auto known = m_Found.constFind(key); known != m_Found.constEnd()) return *known;
         QString found = m_Files.Find(key);
@@ -24,5 +24,5 @@ public:
 private:
     QStringList m_Folders;
     TFileSearch m_Files;
-    QHash<QString, QString> m_Found; // cache, by source folder and name
+    QHash<QString, QString> m_Found; // a cache; the keys consist of the source folder and the name
 };

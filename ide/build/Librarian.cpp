@@ -56,8 +56,9 @@ bool TLibrarian::CollectERRORInformation(const QStringList &output) {
     return count.Errors == 0;
 }
 
-// Returns an error message if two objects have the same path or, in a library, the same file name; "" if
-// there is no conflict. Ignores letter case, because some file systems do. sources[i] belongs to objects[i].
+// Returns an error message if two objects have the same path or, in a library, the same file name. Returns
+// "" if there is no conflict. Ignores case, because some file systems do. In the message, sources[i] stands
+// for objects[i].
 static QString SharedObjectError(const QStringList &sources, const QStringList &objects, bool isLibrary) {
     QHash<QString, QString> owners;
     for (qsizetype i = 0; i < objects.size(); ++i) {
@@ -100,9 +101,9 @@ std::optional<QStringList> TLibrarian::ListLibrary(const QString &library) {
     return output;
 }
 
-// In the library, each name ends with a zero byte. Names of ".p1" files follow a "^", other files have
-// absolute paths. Only the names are decoded: in Chinese code pages, the last byte of the binary data before
-// a name could be taken for the first half of a character.
+// Each name in the library ends with a zero byte. The names of ".p1" files follow a "^", and all other files
+// have absolute paths. Only the names are decoded, not the binary data before them: in Chinese code pages,
+// the last byte of this data could be mistaken for the first half of a character.
 QStringList MembersOfLpp(const QByteArray &library) {
     static const QRegularExpression member(R"(\^(.+\.p1.*)$|([A-Za-z]:\\.*)$|^(/.*)$)");
     QStringList members;
@@ -121,7 +122,8 @@ QString LibraryOf(const TProjectManager &project) {
     return ReplaceFileExtension(project.ProjectFile(), UsesExternalCompiler(project) ? ".lpp" : ".lib");
 }
 
-// The external C compiler does not support assembler sources.
+// Returns the sources that are compiled or assembled, as the project lists them. If the external C compiler
+// builds the project, assembler sources are left out, because this compiler does not support them.
 static QStringList SourceEntries(const TProjectManager &project) {
     if (UsesExternalCompiler(project)) return project.m_CFiles;
     if (IsCProject(project)) return project.m_CFiles + project.m_AsmFiles;
@@ -130,7 +132,7 @@ static QStringList SourceEntries(const TProjectManager &project) {
 
 QStringList SourcesOf(const TProjectManager &project) { return project.PathsOnDisk(SourceEntries(project)); }
 
-// The external C compiler writes all objects into the same folder, whichever folder the source is in.
+// The external C compiler writes all objects into the same folder, no matter which folder the sources are in.
 QStringList ObjectsOf(const TProjectManager &project) {
     QStringList objects;
     for (const QString &entry : SourceEntries(project))
@@ -150,7 +152,7 @@ static QStringList ListedObjects(const TProjectManager &project) {
             kind.MemberExtensions.contains(ExtensionOf(entry).toLower()) &&
             !own.contains(object, Qt::CaseInsensitive))
             objects << object;
-    objects.removeDuplicates(); // the project may list a file in different spellings
+    objects.removeDuplicates(); // the project may list a file twice, in different spellings
     return objects;
 }
 
@@ -164,7 +166,7 @@ QString ObjectNameConflict(const TProjectManager &project) {
 
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
     const QString library = LibraryOf(project);
-    // The librarian would only add objects to an existing library, and keep the old ones.
+    // Deletes any existing library, because the librarian would keep the old objects in it.
     if (!QFile::remove(library) && QFileInfo::exists(library)) {
         host.AddOutput({"Error: can not write " + library});
         return false;

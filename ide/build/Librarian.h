@@ -7,15 +7,14 @@
 class TBuildHost;
 class TProjectManager;
 
-// The differences between the maker's librarian and that of the external C compiler.
+// The properties in which the maker's librarian differs from that of the external C compiler.
 struct TLibraryKind {
     const char *Program, *Add, *Delete;
     const char *LibraryFilter, *MemberFilter; // for file dialogs
     QStringList MemberExtensions;
 };
 
-// Creates, changes and lists libraries, with the librarian of the maker's toolchain or with that of the
-// external C compiler.
+// Creates, changes and lists libraries. Uses either the maker's librarian or that of the external C compiler.
 class TLibrarian {
 public:
     explicit TLibrarian(TBuildHost &host); // uses the maker's librarian
@@ -23,24 +22,25 @@ public:
     const TLibraryKind &Kind() const { return m_Kind; }
 
     // CreateLibrary() and DeleteMembers() show the librarian's messages in the output list. They return false
-    // if there are errors among them, or if the librarian could not run.
+    // if the librarian reports errors or could not run.
 
-    // Creates the library, or adds the objects to an existing one. "sources" is empty, or has one source for
-    // each object: an error about two objects with the same name then mentions their sources instead.
+    // Creates the library, or adds the objects to an existing library. "sources" may contain the source of
+    // each object. An error about two objects with the same name then mentions these sources instead of
+    // the objects.
     bool CreateLibrary(const QString &library, const QStringList &objects, const QStringList &sources = {});
     bool DeleteMembers(const QString &library, const QStringList &members);
     std::optional<QStringList> ListLibrary(const QString &library);
 
 private:
-    // Runs the librarian and returns the lines that it prints; nothing if it could not run. "failure" is the
-    // message for a librarian that does not finish.
+    // Runs the librarian and returns the lines that it prints. If the librarian does not finish, shows the
+    // message "failure". Returns nothing if the librarian did not run or did not finish.
     std::optional<QStringList> Run(const QStringList &arguments, const QString &failure);
-    bool CollectERRORInformation(const QStringList &output); // shows the lines; false if there are errors
+    bool CollectERRORInformation(const QStringList &output); // shows the lines; returns false on errors
 
     TBuildHost &m_Host;
     const TLibraryKind &m_Kind;
     QString m_Compiler; // the external C compiler; "" if it is not used or not found
-    QString m_Folder;   // contains the librarian
+    QString m_Folder;   // the folder that contains the librarian
 };
 
 // Returns the names of the files in a library of the external C compiler.
@@ -50,11 +50,12 @@ TLibrarian LibrarianOf(TBuildHost &host, const TProjectManager &project);
 QString LibraryOf(const TProjectManager &project);     // the path of the library that the project creates
 QStringList SourcesOf(const TProjectManager &project); // the sources that a build compiles or assembles
 QStringList ObjectsOf(const TProjectManager &project); // their object files, in the same order
-// Returns the objects in the library of a library project: those of its sources, and those that it lists.
+// Returns the object files for the library of a library project: the objects of the project's sources, and
+// the objects that the project lists as additional members.
 QStringList MembersOf(const TProjectManager &project);
 // Returns an error message if two sources would have the same object file, or if two members of the project's
-// library would have the same name; "" if there is no such conflict.
+// library would have the same name. Returns "" if there is no such conflict.
 QString ObjectNameConflict(const TProjectManager &project);
-// Creates the library of a project that the maker's toolchain builds. An existing library is replaced. Call
+// Creates the library of a project that the maker's toolchain builds. Any existing library is replaced. Call
 // this after a successful build.
 bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project);

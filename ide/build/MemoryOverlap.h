@@ -12,7 +12,7 @@ struct OverLapNode {
     QStringList Lines;
 };
 
-// Returns the path of the linker's conflict file (".CFT"), which is part of a line in the build output; "" if
-// the line contains no such path, or if the file is missing.
+// Returns the path of the linker's conflict file (".CFT") that a line of the build output mentions. Returns
+// "" if the line contains no such path, or if the file is missing.
 QString ConflictFileOf(const QString &outputLine);
 std::vector<OverLapNode> ReadConflictFile(const QString &path);

@@ -35,7 +35,7 @@ bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arg
     case TProcessResult::Crashed:
         return Fail(host, FileNameOf(program) + " has crashed.");
     case TProcessResult::Ended:
-        // The system only returns the lowest byte of the exit code.
+        // The system only returns the lowest byte of the exit code. It is converted back to a signed number.
         exitCode = static_cast<quint32>(static_cast<qint8>(result.ExitCode));
         return true;
     }

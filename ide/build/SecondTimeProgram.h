@@ -8,8 +8,8 @@ class TConfigObject;
 // configuration word belongs to a second program.
 bool IsSecondTimeProgram(const TConfigObject &chip, int configValue);
 
-// Returns the assembler's option for the size of a second program, such as "--romsize 2046*65535"; "" if the
-// program is not a second one.
+// Returns the assembler's option for the size of a second program, such as "--romsize 2046*65535", or "" if
+// the configuration word does not belong to a second program.
 QString GetReuseRomSizeOption(const TConfigObject &chip, int configValue);
 
 // Returns the ROM size from the line "ROM:" in the linker's configuration file; 0 if there is no such line.

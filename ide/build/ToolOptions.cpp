@@ -14,8 +14,8 @@
 #include <algorithm>
 
 static QString Native(const QString &path) { return QDir::toNativeSeparators(path); }
-// Returns the option for an input file. A path that begins with "-" gets "./" in front of it, because the
-// tool would take it for another option.
+// Returns the option for an input file. If the path begins with "-", puts "./" in front of it, because the
+// tool would otherwise mistake the path for another option.
 static QString Input(const QString &path) { return Native((path.startsWith('-') ? "./" : "") + path); }
 static QString Home() { return FolderOf(ProgramFolder()); }
 static QString ChipLib() { return ProgramFolder() + "Library/CHIPLIB"; }
@@ -127,7 +127,7 @@ QStringList TToolOptions::Linker() const {
     return lines;
 }
 
-// The object of the main file comes first, so that the program begins with its code.
+// The object of the main file comes first, so that the program begins with the code of this file.
 QStringList TToolOptions::Objects() const {
     const TProjectManager &project = m_Project;
     QStringList objects;
@@ -172,7 +172,7 @@ QStringList TToolOptions::Listwright() const {
 }
 
 int TToolOptions::ConfigValue(std::optional<int> ofProgram) const {
-    constexpr int bitsWithout9 = 0x3DFF; // 14 bits without bit 9
+    constexpr int bitsWithout9 = 0x3DFF; // the lower 14 bits, except bit 9
     const int value = ofProgram.value_or(m_Project.m_ConfigValue);
     return LacksBit9(m_ChipName) ? value & bitsWithout9 : value;
 }

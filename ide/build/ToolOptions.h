@@ -26,14 +26,15 @@ public:
     TToolOptions(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui,
                  const TBuildVariant &variant = ProjectBuild);
 
-    const QString &ChipName() const { return m_ChipName; } // the name that the tools know
+    const QString &ChipName() const { return m_ChipName; } // the name under which the tools know the chip
     TBuildSource Source(const QString &entry) const;       // "entry": the path as the project lists it
     QList<TBuildSource> Sources(const QStringList &entries) const;
     // Returns the path of a product that belongs to the whole project, e.g. "<folder>/DEBUGFILE/Demo.map".
     QString Product(const char *extension) const;
 
-    // Returns the path of one of the chip's files in Library/CHIPLIB, in any letter case; "" if it is
-    // missing. For example, the ending "_FalxXX.CFG" stands for "Corvo01_FalxXX.CFG".
+    // Returns the path of the file in Library/CHIPLIB that is named after the chip and has this ending. For
+    // example, the ending "_FalxXX.CFG" stands for "Corvo01_FalxXX.CFG". Ignores case. Returns "" if the file
+    // is missing.
     QString ChipFile(const QString &ending) const;
 
     QStringList IncludeFolders() const;
@@ -43,14 +44,14 @@ public:
     QStringList Assembler(const TBuildSource &source, const QString &input) const;
     QStringList Linker() const;
     QStringList Listwright() const;
-    // Returns the configuration word for the images. If the program itself contains one, pass it as
-    // "ofProgram": it then replaces the project's word.
+    // Returns the configuration word for the images. If the program itself contains a configuration word,
+    // pass it as "ofProgram". It then replaces the configuration word of the project.
     int ConfigValue(std::optional<int> ofProgram = {}) const;
     // Returns the names of settings in the configuration word that this build cannot store in the images,
     // although a build with the maker's compiler can.
     QStringList LostSettings(int configValue) const;
-    // The options for the tools that create the images. These tools have no command file, but get all options
-    // as a single argument.
+    // Return the options for the tools that create the images. These tools have no command file, but get all
+    // options as a single argument.
     QString Generate(int configValue) const;
     QString Otpmaker(bool isFilled) const; // isFilled: see TBlankImage
 

@@ -13,8 +13,8 @@ bool Hi_Tech::LoadInstructionTable(const QString &path) {
     auto table = ReadCoeTable(ReadFile(path).value_or(QByteArray()).toStdString());
     if (!table) return false;
     m_Table = std::move(*table);
-    // According to the table, the second of two operands may begin at bit 6. In programs of this compiler, it
-    // always begins at bit 7, after a register number of seven bits.
+    // Corrects the position of the second operand. In the table, it may begin at bit 6, but in programs of
+    // this compiler, it always begins at bit 7, after a register number of seven bits.
     for (TCoeEntry &entry : m_Table)
         if (OperandsOf(entry, entry.Low(), false).second >= 0) entry.kind = TCoeKind::TwoSplitAt7;
     return true;
@@ -22,7 +22,7 @@ bool Hi_Tech::LoadInstructionTable(const QString &path) {
 
 bool Hi_Tech::ReadHexFile(const QString &path) {
     m_Words.clear();
-    qint64 base = 0; // is added to the addresses in the following records
+    qint64 base = 0; // added to the addresses of the following records
     for (const QString &line : ReadLines(path, 0).value_or(QStringList())) {
         THexRecord record;
         const THexFault fault = ReadHexRecord(line.trimmed().toStdString(), record);
@@ -38,8 +38,8 @@ bool Hi_Tech::ReadHexFile(const QString &path) {
     return false; // the end record is missing
 }
 
-// Stores the bytes of a record. A word may be divided between two records. Bytes beyond the first 64K are
-// ignored, because none of the chips has so much memory.
+// Stores the bytes of a record. A word may be divided between two records. Ignores bytes beyond the first
+// 64K, because no chip has that much memory.
 void Hi_Tech::PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes) {
     for (const int byte : bytes) {
         if (address >= 0x10000) return;
@@ -50,7 +50,7 @@ void Hi_Tech::PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes) {
 }
 
 // Reads the memory map. Each line consists of an address such as "00000040: " and 32 cells of two characters,
-// one for each word. If the second character is "-", the program has no word there.
+// one cell for each word. If the second character of a cell is "-", the program has no word at this address.
 bool Hi_Tech::ReadCellMap(const QString &path) {
     constexpr int begin = 10, end = begin + 64;
     m_EmptyCells.clear();
@@ -72,8 +72,8 @@ QString Hi_Tech::TranslateWord(int address, int word) {
                   operands = FormatOperands(*entry, address, word);
     m_FollowsBitInstruction = name == "BCF" || name == "BSF";
     const bool isReturn = name.startsWith("RET");
-    // The code after a return or GOTO is only reached by a jump, which must have selected the page of this
-    // code. After a conditional skip, the same page is assumed.
+    // The code after a return or GOTO can only be reached by a jump, so the page of this code must have been
+    // selected before. The same page is assumed after a conditional skip.
     if (isReturn || name == "GOTO" || name.startsWith("BTFS") || name.endsWith("FSZ"))
         m_Page = address / PageSize;
     if (!operands.isEmpty()) return name.leftJustified(8) + operands;
@@ -93,9 +93,9 @@ QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
     return text(operands.first) + "," + text(operands.second);
 }
 
-// Returns the target of a jump: a label such as "_L805", or "$805" if the program has nothing there. The jump
-// only contains the lower 11 bits of the address. The others are those of the page that was selected
-// immediately before the jump, or else those of the page that the jump is in.
+// Returns the target of a jump: a label such as "_L805", or "$805" if this address is not part of the
+// program. The jump only contains the lower 11 bits of the address. The upper bits are those of the page that
+// the program has selected immediately before the jump, or else those of the page that contains the jump.
 QString Hi_Tech::JumpTarget(int operand, int address) {
     if (!m_FollowsBitInstruction) m_Page = address / PageSize;
     const int target = operand + m_Page * PageSize;

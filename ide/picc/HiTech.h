@@ -12,8 +12,8 @@
 class Hi_Tech {
 public:
     bool LoadInstructionTable(const QString &path); // returns false if the file is missing or damaged
-    // Reads the program, and the compiler's memory map, which is the ".hxl" file next to it. Returns false if
-    // one of the files is missing, or if the HEX file is damaged or empty.
+    // Reads the program from the compiler's HEX file, and its memory map from the ".hxl" file next to the HEX
+    // file. Returns false if one of these files is missing, or if the HEX file is damaged or empty.
     bool ReadHexFile(const QString &path);
     QString Source(const QString &chipName, int romSize); // returns the assembler source
 
@@ -28,9 +28,9 @@ private:
     QString JumpTarget(int operand, int address);
 
     TCoeTable m_Table;
-    std::map<int, int> m_Words; // by address
-    std::set<int> m_EmptyCells; // addresses in the memory map that have no word
-    std::set<int> m_Labels;     // addresses that jumps lead to
+    std::map<int, int> m_Words; // the words of the program; the keys are their addresses
+    std::set<int> m_EmptyCells; // addresses in the memory map that the program leaves empty
+    std::set<int> m_Labels;     // the addresses of jump targets
     // The ROM page that the program has selected for its next jump. It is only used if a bit instruction (BCF
     // or BSF) is immediately before the jump, because this is how the compiler selects a page.
     int m_Page = 0;

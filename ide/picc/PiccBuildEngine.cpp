@@ -45,8 +45,8 @@ bool TPiccBuildEngine::CheckProject() {
     return m_Project.IsLibraryProject() || CheckTranslationPath();
 }
 
-// Checks that the build can write the translated program. If the file exists, it must be the translation of
-// an earlier build, and not a source of the user.
+// Checks that the build can write the translated program. Any existing file with this name must be the
+// translation of an earlier build, and not one of the user's sources.
 bool TPiccBuildEngine::CheckTranslationPath() {
     const QString path = m_ProjectStem + ".asm";
     const bool isListed = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
@@ -102,8 +102,8 @@ bool TPiccBuildEngine::CompileAll() {
     return hasRun && (CollectCERRORInformation_PICC() || Report("1. Compiling Fail..."));
 }
 
-// The compiler only supports its own chips. So the files in which it describes one of these chips are
-// replaced for this run. The new files describe the registers and the memory of the project's chip.
+// Replaces the files in which the compiler describes one of its own chips, because it does not support the
+// project's chip. The new files describe the registers and the memory of the project's chip.
 bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &swap) {
     constexpr int timeLimitMs = 60000;
     if (!swap.Reserve(0)) {
@@ -130,8 +130,8 @@ bool TPiccBuildEngine::RunCompiler() {
                              (end == 1 ? " did not start" : " was ended, because it took too long"));
 }
 
-// Shows the compiler's messages. If they contain no memory summary, the program was not linked. The reason
-// may only be in the text that the compiler has printed, so that is shown, too.
+// Shows the compiler's messages. If they contain no memory summary, the program has not been linked. Then the
+// text that the compiler has printed is shown as well, because the reason may only be mentioned there.
 bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
     QStringList messages = PiccMessages(m_Files.Product(".cerr"));
     Result.Messages.Add(messages);
@@ -165,9 +165,10 @@ bool TPiccBuildEngine::Translate() {
     return WriteFile(m_ProjectStem + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
 }
 
-// Creates the debugger's tables from the debug information of the compiler. They stay in the temporary folder
-// until the program is linked, because the linker writes tables with the same names, which only describe the
-// translated source. A build without these tables continues, but the program cannot be debugged in C.
+// Creates the debugger's tables from the debug information of the compiler. The tables stay in the temporary
+// folder until the program has been linked, because the linker writes tables with the same names, which only
+// describe the translated source. If the tables cannot be created, the build continues, but the program
+// cannot be debugged in C.
 bool TPiccBuildEngine::ConvertDebugInformation() {
     const QString variables = m_Folder.filePath(".cfn"), correlation = m_Folder.filePath(".scd");
     const QStringList command = SymbridgeCommand(m_Files, variables, correlation);
@@ -183,7 +184,8 @@ bool TPiccBuildEngine::ConvertDebugInformation() {
 bool TPiccBuildEngine::MakeProgram() {
     m_AsmSources = {{m_ProjectStem + ".asm", m_ProjectStem + ".asm", m_Options.Product("")}};
     // The debugger's tables refer to the compiler's listing. If the project has the same name as its first
-    // source, the assembler overwrites this listing, so it is written again after the build.
+    // source, the assembler overwrites this listing. So the listing is saved here, and written again after
+    // the build.
     const QString listing = m_Files.Product(".lst");
     const auto compilersListing = ReadFile(listing);
     Report("Assembler checking....");

@@ -16,7 +16,8 @@ public:
     bool BuildProject() override;
 
 private:
-    // The steps of a build, in their order. If one returns false, the build has failed and must stop.
+    // The steps of a build, in the order in which they run. If a step returns false, the build has failed and
+    // must stop.
     bool CheckProject();
     bool CheckTranslationPath();
     bool FindCompiler();

@@ -17,7 +17,7 @@ TPiccFiles::TPiccFiles(const TProjectManager &project) {
     Sources = project.PathsOnDisk(project.m_CFiles);
     Headers = project.PathsOnDisk(project.m_HeaderFiles);
     Libraries = project.PathsOnDisk(project.m_LibFiles);
-    Libraries.removeDuplicates(); // the project may list a file in different spellings
+    Libraries.removeDuplicates(); // the project may list a file twice, in different spellings
     Stem = project.FullPath("DEBUGFILE/" + BareNameOf((Sources + Libraries).value(0)));
 }
 
@@ -71,7 +71,7 @@ QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refu
     QStringList folders{project.m_ProjectFolder, home + "/Include"};
     for (const QString &entry : project.m_HeaderPath) {
         const QString folder = project.PathOnDisk(entry);
-        const bool exists = QFileInfo(folder).isDir(); // the project also lists folders of other machines
+        const bool exists = QFileInfo(folder).isDir(); // the project may also list folders on other machines
         if (exists && !SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
             folders << folder;
     }
@@ -91,7 +91,7 @@ QStringList SymbridgeCommand(const TPiccFiles &files, const QString &variables, 
                  << "-out_scd " + Native(correlation);
 }
 
-// Removes lines with the compiler's name and with the time that each of its steps has taken.
+// Leaves out lines that contain the compiler's name, or the time that one of its steps has taken.
 QStringList PiccMessages(const QString &path) {
     static const char *const chatter[] = {"Preprocessor",  "Parser",    "Code generator",
                                           "Assembler",     "Linker",    "Output file conversion",
@@ -108,8 +108,8 @@ QStringList PiccMessages(const QString &path) {
 }
 
 // Removes everything from the options that does not change the program: the folders of the project and of the
-// IDE, the IDE's version, and the oscillator trim. Include folders are removed as well, because only the
-// files that are found there matter, and TBuildInputTracker reads these.
+// IDE, the IDE's version, and the oscillator trim. Also removes the include folders, because only the files
+// in these folders matter, and TBuildInputTracker reads these files itself.
 static QStringList RelevantOptions(QStringList options, const TProjectManager &project) {
     const auto folder = [](const QString &path) {
         return QRegularExpression(QRegularExpression::escape(Native(path)) + R"((?=[/\\;\s]|$))");
@@ -135,7 +135,8 @@ TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip,
         return inputs;
     }
     static const QRegularExpression linkerFile("\\.ini$", QRegularExpression::CaseInsensitiveOption);
-    // The sources can be left out here, because the linker's options contain the names of their objects.
+    // Compiler() and Assembler() get no source here, because the linker's options contain the names of
+    // all objects.
     inputs.Options =
         RelevantOptions(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
     QStringList entries = project.m_AsmFiles + project.m_LibFiles + project.m_OtherFiles.filter(linkerFile);

@@ -13,24 +13,27 @@ struct TPiccFiles {
     QString Product(const char *extension) const { return Stem + extension; }
 
     QStringList Sources, Headers, Libraries; // absolute paths
-    // Path of the compiler's products without their extension. The compiler names them after its first input.
+    // The path of the compiler's products without their extension. The compiler names them after its first
+    // input file.
     QString Stem;
 };
 
-// Returns an error message if a path contains a blank or if the optimisation is invalid, because the compiler
-// could take a part of such a text for another option; "" if everything is valid.
+// Returns an error message if the path of a source or library contains a space, or if the optimisation
+// setting is malformed, because the compiler could mistake a part of the text for another option. Returns ""
+// if there is no error.
 QString PiccError(const TProjectManager &project, const TPiccFiles &files);
 // Returns the lines of the compiler's command file.
 QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files);
-// Returns the existing include folders. Folders whose path contains a blank are returned in "refused"
+// Returns the include folders that exist. Folders whose path contains a space are returned in "refused"
 // instead, because the compiler does not support them.
 QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refused);
-// Returns the lines of Symbridge's command file. "variables" and "correlation" are the paths of the tables
-// that it creates for the debugger: of the variables, and of the addresses of the source lines.
+// Returns the lines of Symbridge's command file. "variables" and "correlation" are the paths of the two
+// tables that Symbridge creates for the debugger. The first table contains the variables, the second one
+// contains the addresses of the source lines.
 QStringList SymbridgeCommand(const TPiccFiles &files, const QString &variables, const QString &correlation);
 
-// Returns the lines of the compiler's error file that are useful for the user.
+// Returns the lines of the compiler's error file that are useful to the user.
 QStringList PiccMessages(const QString &path);
 
-// Returns the build inputs of a project, for every kind of compiler.
+// Returns the build inputs of a project, no matter which compiler builds it.
 TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip, const TUiProcess &ui);

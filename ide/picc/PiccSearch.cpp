@@ -12,7 +12,7 @@ void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &progr
     QStringList found;
     while (below.hasNext())
         if (QString folder = below.next(); folder.contains(folderPart)) found << folder;
-    found.sort(); // otherwise it would be random which of several versions comes first
+    found.sort(); // otherwise, several installed versions would be in random order
     folders += found;
     if (foldersOnly) return;
     for (const QString &folder : std::as_const(folders))

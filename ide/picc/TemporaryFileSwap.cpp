@@ -12,12 +12,13 @@
 
 #include <list>
 
-// The content of a file before and after it was replaced.
+// A replaced file. Its new content is recorded as well, so that RestoreFrom() can detect whether another
+// program has changed the file in the meantime.
 struct TSwappedFile {
-    bool HadOriginal = false; // false: there was no such file
+    bool HadOriginal = false; // false if the file did not exist before
     QByteArray Original, Replacement;
 };
-using TRecord = QMap<QString, TSwappedFile>; // by path, relative to the installation folder
+using TRecord = QMap<QString, TSwappedFile>; // the keys are paths relative to the installation folder
 
 static QDataStream &operator<<(QDataStream &stream, const TSwappedFile &file) {
     return stream << file.HadOriginal << file.Original << file.Replacement;
@@ -34,8 +35,8 @@ static QByteArray Content(const TRecord &record) {
 }
 
 // Restores the original files and deletes the record. Returns the path of the first file that could not be
-// read or written; "" if there was no error. Files that were changed in the meantime stay as they are. Files
-// outside of "folder" are ignored, because another user could have written the record.
+// read or written, or "" if there was no error. Files that another program has changed in the meantime are
+// not restored. Files outside of "folder" are ignored, because another user could have written the record.
 static QString RestoreFrom(const QString &recordPath, const QString &folder) {
     const auto content = ReadFile(recordPath);
     if (!content) return QFileInfo::exists(recordPath) ? recordPath : QString();
@@ -82,7 +83,8 @@ bool TTemporaryFileSwap::Replace(const QMap<QString, QString> &files) {
     if (record.isEmpty()) return true;
     m_FailedFile = m_Record;
     if (!WriteFile(m_Record, Content(record)) || ReadFile(m_Record) != Content(record)) return false;
-    // If this build is interrupted, the IDE of another user may have to restore the files.
+    // Allows all users to read the record. If this build is interrupted, the IDE of another user may have to
+    // restore the files.
     QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);
     for (auto file = record.begin(); file != record.end(); ++file) {
         m_FailedFile = m_Folder + file.key();
@@ -102,5 +104,5 @@ void RestoreSwappedFiles(const QStringList &compilers) {
     bool isAnyInUse = false;
     for (const QString &compiler : compilers)
         if (!reserved.emplace_back(compiler).Reserve(0)) isAnyInUse = true;
-    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // the record of earlier versions
+    if (!isAnyInUse) RestoreFrom(ProgramFolder() + "PiccFiles.sav", {}); // the record of earlier IDE versions
 }

@@ -25,7 +25,7 @@ TEST(Files, FailedWriteIsReportedAndLeavesNoFile) {
 TEST(Files, WritingThroughALinkKeepsTheLink) {
     TemporaryFolder folder;
     std::filesystem::create_directories(folder / "far");
-    std::filesystem::create_symlink("far/a.bin", folder / "a.bin"); // to a file that does not exist yet
+    std::filesystem::create_symlink("far/a.bin", folder / "a.bin"); // the target does not exist yet
     for (const char *content : {"old", "new"}) {
         ASSERT_TRUE(WriteWholeFile(folder / "a.bin", content));
         EXPECT_TRUE(std::filesystem::is_symlink(folder / "a.bin"));

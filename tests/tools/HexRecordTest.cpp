@@ -19,7 +19,7 @@ TEST(HexRecord, ReadsValidRecordsAndReportsErrors) {
         {"", THexFault::StartSymbol},
         {":02001000FF3FB1", THexFault::Checksum},
         {":02001000FF", THexFault::Checksum},
-        {":0200100GFF3FB0", THexFault::Checksum}, // the checksum would be correct if "G" was read as 0
+        {":0200100GFF3FB0", THexFault::Checksum}, // the checksum would be correct if "G" were read as 0
         {":", THexFault::Length},
         {":02001000FF3FB0 ", THexFault::Length},
     };

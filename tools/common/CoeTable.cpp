@@ -22,8 +22,8 @@ void AppendLittleEndian(std::string &bytes, std::uint32_t value, int width) {
         bytes += static_cast<char>(value >> (8 * i));
 }
 
-// Returns the offset at which the file contains the number of instructions: two bytes after the first "." of
-// the header, which is a text such as "Instructions V1.0", or 10 if there is no ".".
+// Returns the offset at which the file contains the number of instructions. It is two bytes after the first
+// "." of the header, which is a text such as "Instructions V1.0". If there is no ".", the offset is 10.
 std::size_t CountOffset(std::string_view bytes) {
     std::string_view text = bytes.substr(0, LongestHeader);
     std::size_t dot = text.substr(0, text.find('\0')).find('.');

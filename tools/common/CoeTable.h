@@ -17,7 +17,7 @@ struct TCoeEntry {
 
     std::uint32_t Low() const { return opcode & 0x3FFF; }
     std::uint32_t High() const { return (opcode | firstMask | secondMask) & 0x3FFF; }
-    // Returns secondMask moved down to bit 0, or 0 if the instruction does not have two operands.
+    // Returns secondMask shifted down to bit 0, or 0 if the instruction does not have two operands.
     std::uint32_t ShiftedSecondMask() const;
     // Returns how many values the first operand can have. This is also the page size (see HasPagedWords).
     std::uint32_t PageSize() const { return firstMask + 1; }

@@ -7,7 +7,7 @@
 
 #include "tools/common/CoeTable.h"
 
-// Returns whether the chip has paged words: bits 15 and 14 of a program word are the page of its first
+// Returns whether the chip has paged words. In a paged word, bits 15 and 14 select the page of the first
 // operand, so that the operand can reach more addresses. Other chips do not use these bits for operands.
 bool HasPagedWords(std::string_view chipName);
 
@@ -20,12 +20,13 @@ TOperands OperandsOf(const TCoeEntry &entry, std::uint32_t word, bool pagedWords
 struct TListingStyle {
     bool pagedWords = false;  // see HasPagedWords()
     bool labels = false;      // writes jump targets as labels ("_L1A") instead of numbers
-    std::string prefix = "$"; // of hexadecimal numbers: "$" or "0x"
+    std::string prefix = "$"; // written before hexadecimal numbers: "$" or "0x"
 };
 
 struct TListedWord {
-    // The instruction in assembler, such as "CALL    $2". If the word is not an instruction, "dt" and the
-    // value of the word. If the word is a jump to an address outside the program, only the value of the word.
+    // The instruction in assembler, such as "CALL    $2". For a word that is not an instruction, this text is
+    // "dt" and the value of the word. For a jump to an address outside the program, it is only the value of
+    // the word.
     std::string text;
     bool known = false;    // whether the word is an instruction
     bool isTarget = false; // whether an instruction jumps to this word or calls it
@@ -35,8 +36,8 @@ struct TListedWord {
 std::vector<TListedWord> Disassemble(const std::vector<std::uint16_t> &words, const TCoeTable &table,
                                      const TListingStyle &style);
 
-// The debugger reads listings with the extension ".dlst". They consist of this line and a ListingLine() for
-// each program word.
+// The first line of a ".dlst" listing, which the debugger reads. A ListingLine() for each program
+// word follows.
 inline constexpr std::string_view ListingHead = "--------------- ROM Code ---------------\n";
 // Returns a line such as "00001A: 1002  CALL    $2".
 std::string ListingLine(std::size_t index, std::uint16_t word, std::string_view text);

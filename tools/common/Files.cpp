@@ -18,7 +18,8 @@ std::optional<std::string> ReadWholeFile(const std::string &path) {
     return content;
 }
 
-// Returns the target of a symbolic link, even if it does not exist yet. Returns other paths unchanged.
+// Returns the target of a symbolic link, even if the target does not exist yet. Returns other
+// paths unchanged.
 static std::string FollowLinks(fs::path path) {
     std::error_code error;
     for (int links = 0; links < 40 && fs::is_symlink(path, error); ++links)
@@ -29,7 +30,7 @@ static std::string FollowLinks(fs::path path) {
 bool WriteWholeFile(const std::string &path, std::string_view content) {
     std::error_code error;
     const std::string target = FollowLinks(path);
-    // Devices such as /dev/null are written directly, because a rename would replace them by a file.
+    // Devices such as /dev/null are written directly, because a rename would replace them with a file.
     const bool isDevice = fs::exists(target, error) && !fs::is_regular_file(target, error);
     // The temporary file has a random name, because another program may write the same file at the same time.
     const std::string working =

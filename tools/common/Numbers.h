@@ -4,8 +4,8 @@
 #include <optional>
 #include <string_view>
 
-// Reads a number: an optional sign, then decimal digits, or hexadecimal digits after "$", "0x" or "x". There
-// may be blanks before and after the number. Returns nothing if the text contains anything else, or if the
+// Reads a number: an optional sign, then decimal digits, or hexadecimal digits after "$", "0x" or "x". Spaces
+// before and after the number are ignored. Returns nothing if the text contains anything else, or if the
 // number is too large. Decimal numbers must fit into a signed 32-bit value. Hexadecimal numbers may use all
 // 32 bits, so "0xFFFFFFFF" is -1.
 std::optional<std::int32_t> ReadNumber(std::string_view text);

@@ -42,8 +42,8 @@ inline std::string WithExtension(std::string_view path, std::string_view extensi
 // Returns the file name without its extension.
 inline std::string BareNameOf(std::string_view path) { return FileNameOf(WithExtension(path, {})); }
 
-// Replaces each "\" by "/". Paths on command lines and in command files may contain "\", but the file system
-// only accepts "/" between folders.
+// Replaces each "\" with "/". Paths on command lines and in command files may contain "\", but the file
+// system only accepts "/" between folders.
 std::string WithSlashes(std::string path);
 
 // Returns the path of a file in a folder. The folder may be "" or end with a separator.

@@ -13,7 +13,7 @@ namespace {
 
 using TWords = std::vector<std::uint16_t>;
 
-// HEX files may contain this number of words, even if the ROM is smaller.
+// HEX files may always contain this number of words, even if the ROM is smaller.
 constexpr int SmallestHexRom = 0x2000;
 
 enum TExitCode { NO_SOURCE = -2, NO_TABLE = -3, NO_TARGET = -4, BAD_HEX = -5 };
@@ -52,8 +52,8 @@ std::optional<TWords> ReadHexWords(const std::vector<std::string_view> &lines, i
     return words;
 }
 
-// Returns the path of the chip's instruction table, or "" if there is none. The table is in the folder of the
-// disassembler or in its subfolder Library/CHIPLIB.
+// Returns the path of the chip's instruction table, or "" if there is none. Searches the folder of the
+// disassembler and its subfolder Library/CHIPLIB.
 std::string FindTable(const std::string &toolFolder, const std::string &chip) {
     const std::string path = FindInFolder(toolFolder, chip + ".COE");
     return path.empty() ? FindInFolder(JoinPath(toolFolder, "Library/CHIPLIB"), chip + ".COE") : path;
@@ -126,7 +126,7 @@ int DisassembleFile(const TDasmOptions &options, const std::string &toolFolder, 
         return BAD_HEX;
     }
 
-    const std::string chip = BareNameOf(tablePath); // spelled like the file name of the table
+    const std::string chip = BareNameOf(tablePath); // spelled as in the file name of the table
     const auto lines = Disassemble(
         *words, *table, {HasPagedWords(chip), options.HasLabels, options.HasCNumbers ? "0x" : "$"});
     auto write = [&messages](const std::string &path, const std::string &text) {

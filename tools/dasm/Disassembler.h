@@ -8,9 +8,9 @@
 #include <vector>
 
 // Returns the program words of a binary image or an Intel HEX file. "bytes" is the content of the file.
-// Leaves out words beyond the end of the ROM, and writes a warning to "messages" if a HEX file has such words
-// after address 0x1FFF. Returns nothing if the file is empty or damaged, or has addresses beyond the first
-// 64K.
+// Leaves out words beyond the end of the ROM. If a HEX file has such words after address 0x1FFF, writes a
+// warning to "messages". Returns nothing if the file is empty or damaged, or has addresses beyond the
+// first 64K.
 std::optional<std::vector<std::uint16_t>> ReadImage(std::string_view bytes, const TDasmOptions &options,
                                                     std::ostream &messages);
 

@@ -23,18 +23,20 @@ inline bool HasSumWithoutLastWords(std::string_view text) { return ContainsModel
 // Returns whether the checksum has 14 bits although the chip's type has 16-bit checksums.
 inline bool HasShortSum(std::string_view text) { return ContainsModel(text, {"Corvo24", "Corvo27"}); }
 
-// Chips of the types ctDorsa and ctCorvo have check bits in every program word (see WithCheckBits). These
-// types and ctBrant have 16-bit checksums (except HasShortSum), all other chips have 14-bit checksums.
+// Chips of the types ctDorsa and ctCorvo have check bits in every program word (see WithCheckBits). Chips of
+// these types and of ctBrant have 16-bit checksums, unless HasShortSum() is true. All other chips have
+// 14-bit checksums.
 enum TChipType { ctNone = -1, ctKelp = 0, ctDorsa = 1, ctCorvo = 2, ctBrant = 3 };
 TChipType ChipTypeOf(std::string_view chipName, int icType);
 
-// Some IC types have a library layout: a layout of the device ID with a marker word for information about the
-// chip's library. These functions return whether an IC type has such a layout for IDs of 32 or of 16 words.
+// In a library layout, the device ID contains a marker word for information about the chip's library. These
+// functions return whether an IC type has such a layout for device IDs of 32 words or of 16 words.
 bool HasLibraryLayout32(int icType);
 bool HasLibraryLayout16(int icType);
 
-// Rules for single IC types: the image contains four blank words or a block of zeros after the code, or the
-// code must end with return instructions, which the device ID replaces.
+// Rules for single IC types. If HasBlankWordsAfterCode() is true, the image contains four blank words after
+// the code. If HasZerosAfterCode() is true, it contains a block of zeros there. If EndsWithReturns() is true,
+// the code must end with return instructions, which the device ID replaces.
 inline bool HasBlankWordsAfterCode(int icType) { return icType == 0x2778; }
 inline bool HasZerosAfterCode(int icType) { return icType == 0x27091; }
 inline bool EndsWithReturns(int icType) { return icType == 0x2729; }

@@ -11,8 +11,9 @@ using TWord = std::uint16_t;
 
 constexpr TWord ReuseMark = 0x3000; // bits that are set in the checksum of a second program
 
-// A simple layout: the number of words in the device ID, and the indexes of its values. The checksum of a
-// second program (see TImageOptions::IsReuseActive) is at ReuseSum, any other checksum is at Sum.
+// A simple layout of the device ID: its number of words, and the indexes of its values. The checksum of a
+// second program (see TImageOptions::IsReuseActive) is at the index ReuseSum, any other checksum is at the
+// index Sum.
 struct TLayout {
     int Length, Config, Id, Product, ReuseSum, Sum;
 };

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// The device ID: a block of words after the code, from which programming devices recognise the chip and its
+// The device ID: a block of words after the code, by which programming devices recognise the chip and its
 // settings. It usually contains the configuration word, the checksum and the ID number of the chip.
 struct TDeviceId {
     std::vector<std::uint16_t> Words;
@@ -15,7 +15,7 @@ struct TDeviceId {
 };
 
 // Returns the device ID for an image with this checksum. chipText is the name of the chip and the version of
-// the IDE: "Corvo11v2.0.1". isRawImage means that the image is not made from the linker's code file. Such
+// the IDE: "Corvo11v2.0.1". isRawImage: true if the image is not made from the linker's code file. Such
 // images support fewer layouts.
 TDeviceId MakeDeviceId(const TImageOptions &options, std::string_view chipText, std::uint16_t checksum,
                        bool isRawImage);

@@ -10,6 +10,6 @@ enum TExitCode {
     MTP_COPYERROR = -5,    // the ".mtp" or ".otp" image cannot be written
     CDS_OPENERROR = -7,    // the input cannot be read
     OBJ_CREATERROR = -8,   // the ".obj" image cannot be written
-    NO_MEMORY = -40,       // also if the device ID is too long
+    NO_MEMORY = -40,       // out of memory, or the device ID is too long
     INPUT_TOO_SHORT = -41, // the input is incomplete, or has fewer bytes than the ROM has words
 };

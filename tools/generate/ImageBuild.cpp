@@ -28,8 +28,9 @@ std::string OutputBase(const std::string &inputPath) {
     return JoinPath(folder, BareNameOf(inputPath));
 }
 
-// Returns the build stamp, which is written to the end of the HEX file: a word for its checksum, which is
-// still 0, and a text with the version and the time. If the text is too long, it is left out.
+// Returns the build stamp, which is written to the end of the HEX file. It begins with a word for its
+// checksum, which SetStampChecksum() fills in later. A text with the version and the time follows, unless it
+// is too long.
 TWords MakeStamp(const std::string &ideVersion, std::string_view time) {
     std::string text = std::string(ideVersion).append(BuilderTag).append(time);
     if (text.size() >= 30) text.clear();
@@ -81,8 +82,8 @@ public:
     }
 
 private:
-    // Reads the input file. Also deletes the outputs of an earlier build, so that they are not mistaken for
-    // outputs of this build if it fails.
+    // Reads the input file. Also deletes the output files of an earlier build, so that they are not mistaken
+    // for new ones if this build fails.
     bool ReadInput(std::initializer_list<std::string_view> outputs) {
         auto input = ReadWholeFile(m_Options.InputPath);
         std::error_code ignored;
@@ -115,8 +116,8 @@ private:
         return usedWords;
     }
 
-    // For chips whose code ends with return instructions: removes them, because the device ID replaces them.
-    // Writes a warning to the ".err" file for each removed word that is a different instruction.
+    // If the code of this chip must end with return instructions, removes them, because the device ID
+    // replaces them. If a removed word is a different instruction, writes a warning to the ".err" file.
     void RemoveLastReturns() {
         TWords &words = m_Image.Words;
         std::string warnings;
@@ -133,9 +134,9 @@ private:
         if (HasZerosAfterCode(m_Options.IcType)) m_Image.Words.insert(m_Image.Words.end(), 4088 / 2, 0);
     }
 
-    // Returns the checksum of the image, and sets the checksum of the stamp. Both include the configuration
-    // word and the code without its data blocks. For a second program, they include the words up to
-    // ReuseMaxAddress, unless the program is longer.
+    // Returns the checksum of the image, and sets the checksum of the stamp. Both checksums include the
+    // configuration word and the code without its data blocks. For a second program, they include the words
+    // up to ReuseMaxAddress, unless the program is longer.
     std::uint16_t ComputeCodeChecksums(int usedWords) {
         const TImageOptions &o = m_Options;
         const std::string &chip = m_Image.ChipText;
@@ -238,7 +239,7 @@ private:
     bool Write(std::string_view extension, std::string_view content) const {
         return WriteWholeFile(PathOf(extension), content);
     }
-    // Writes a report. The build continues if this fails, because the images do not need it.
+    // Writes a report. If this fails, the build continues, because the images do not need the report.
     void WriteReport(std::string_view extension, std::string_view content) const {
         if (!Write(extension, content)) m_Messages << "Write Error : " << PathOf(extension) << '\n';
     }
@@ -263,7 +264,7 @@ int BuildImages(const TImageOptions &options, bool hasBlankCode, std::string_vie
 
 int BuildImagesFromBin(const TImageOptions &options, std::string_view time, std::ostream &messages) {
     TImageOptions rawOptions = options;
-    // These options only apply to the linker's code files.
+    // Clears the options that only apply to the linker's code files.
     rawOptions.Ircf = rawOptions.DataRom = rawOptions.DataRomStepRange = rawOptions.LibInforAddress = 0;
     rawOptions.DataRomAddr.clear();
     return TImageBuild(rawOptions, time, messages).FromRawImage();

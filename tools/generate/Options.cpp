@@ -61,11 +61,11 @@ TImageOptions OptionsFrom(const TValues &values) {
     options.ReuseMaxAddress = static_cast<std::uint16_t>(number(6));
     if (options.ReuseMaxAddress != 0) --options.ReuseMaxAddress;
     options.ProductId = number(7);
-    options.ObjectDefault = number(8); // 9 and 10 (-SegMax, -ComMax) are not used
+    options.ObjectDefault = number(8); // options 9 and 10 (-SegMax, -ComMax) are not used
     options.RomSize = number(11);
     options.ReuseBit = number(12);
     options.ConfigValue = number(13);
-    options.SystemConfigOrValue = number(14); // 15 (-LibraryProtect) is not used
+    options.SystemConfigOrValue = number(14); // option 15 (-LibraryProtect) is not used
     options.Ircf = number(16);
     options.DataRom = number(17);
     options.DataRomStepRange = number(18);

@@ -9,9 +9,10 @@ struct TRomUsage {
     std::vector<std::size_t> Listed; // the addresses of the words that the ".rom" listing shows
     std::string Report;              // the content of the ".mess" file: the address ranges that are in use
 };
-// Finds the words of an image that are in use, which means that they differ from blankWord. The words of the
-// device ID are always listed. blankWord must be 0x3FFF, or 0 or 0xFFFF to list all words; otherwise no words
-// are listed. codeWords is the number of code words, which the report shows as the range of the ROM.
+// Finds the words of an image that are in use, which means that they differ from blankWord. Lists these words
+// and all words of the device ID if blankWord is 0x3FFF. If it is 0 or 0xFFFF, all words of the image are
+// listed. With any other value, no words are listed. codeWords is the number of code words, which the report
+// shows as the range of the ROM.
 TRomUsage FindRomUsage(std::span<const std::uint16_t> words, int deviceIdLength, int codeWords,
                        std::uint16_t blankWord);
 

@@ -50,8 +50,8 @@ std::string CLstConverter::ConvertListing(std::string_view listing) const {
     return converted;
 }
 
-// A line consists of its address, a column that stays, the program word to replace, and the text after it:
-// "000000 00 2800   GOTO main".
+// Replaces the program word in a line such as "000000 00 2800   GOTO main". The line consists of its address,
+// a column that is not changed, the program word, and the text after it.
 std::string CLstConverter::ConvertLine(std::string_view line) const {
     std::string_view rest = line;
     const auto item = m_Items.find(TakeWord(rest));
@@ -70,7 +70,7 @@ std::string CLstConverter::ConvertLine(std::string_view line) const {
     return std::string(line.substr(0, start)).append(text).append(line.substr(matchStart));
 }
 
-// Reads a file of the assembler or linker, whose name may differ from the expected one in case.
+// Reads a file that the assembler or linker has written. Ignores the case of the file name.
 static std::optional<std::string> ReadIgnoringCase(const std::string &path) {
     return ReadWholeFile(FindInFolder(FolderOf(path), FileNameOf(path)));
 }
@@ -79,7 +79,7 @@ bool CLstConverter::Run(const std::string &commandFile) {
     const auto commands = ReadWholeFile(commandFile);
     if (!commands) return false;
     ParseCommandFile(*commands);
-    ReadLlsFile(ReadIgnoringCase(m_LlsPath).value_or("")); // without corrections, the listings are copied
+    ReadLlsFile(ReadIgnoringCase(m_LlsPath).value_or("")); // without this file, the listings are copied
     // Deletes the results of an earlier build, so that the debugger does not read them if this run fails.
     for (const std::string &path : m_Listings)
         std::remove((path + "1").c_str());

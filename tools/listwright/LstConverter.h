@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// A correction of the linker for one line of a listing.
+// The linker's correction for one line of a listing.
 struct CLlsItem {
     std::string NewText;   // the program word with its final address, such as "2802"
     std::string MatchText; // the text after the program word, such as "GOTO main"
@@ -26,7 +26,8 @@ public:
     std::string ConvertListing(std::string_view listing) const;
 
     // Corrects all listings that a command file names. Stops and returns false if the command file or a
-    // listing cannot be read, or a result cannot be written. Results that were written before stay.
+    // listing cannot be read, or if a result cannot be written. The results that have been written before
+    // are kept.
     bool Run(const std::string &commandFile);
 
     const std::vector<std::string> &Listings() const { return m_Listings; }

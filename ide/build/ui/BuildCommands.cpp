@@ -86,7 +86,7 @@ bool TBuildCommands::IsOutdated(const QString &image) {
 
 bool TBuildCommands::BuildBuildVelmor() {
     TWindowBuildHost host(m_Window);
-    if (UsesExternalCompiler(*m_Window.Current.Project)) // this compiler may need a long time
+    if (UsesExternalCompiler(*m_Window.Current.Project)) // this compiler may take a long time
         QGuiApplication::setOverrideCursor(Qt::BusyCursor);
     const auto readyAgain = qScopeGuard(&QGuiApplication::restoreOverrideCursor);
     const auto engine = EngineFor(m_Window, host);
@@ -110,7 +110,8 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
     return checkSum;
 }
 
-// Updates the breakpoints even if the build has failed, because it may have deleted tables of the debugger.
+// Updates the breakpoints even if the build has failed, because the build may have deleted the
+// debugger's tables.
 bool TBuildCommands::Build() {
     m_Window.Current.OnBuild();
     return m_Window.Current.RunExclusively([this] {
@@ -136,7 +137,7 @@ void TBuildCommands::UseBuildResult() {
     if (m_Window.Current.IsLibrary) {
         TWindowBuildHost host(m_Window);
         host.AddOutput({"Making library...."});
-        // The external compiler has created the library during the build.
+        // The external compiler has already created the library during the build.
         const bool isMade = UsesExternalCompiler(project) || MakeProjectLibrary(host, project);
         host.AddOutput({isMade ? "Make library success !" : "Error! make library fail."});
         if (!isMade) m_Window.ShowOutput();
@@ -164,8 +165,9 @@ void TBuildCommands::RebuildProgram() {
 }
 
 bool TBuildCommands::BuildAndDownload() {
-    // With some chips, the board uses bit 15 of the configuration word itself, so the project must leave it
-    // clear. Clearing it after the build would make the program out of date at once.
+    // For some chips, the board itself uses bit 15 of the configuration word, so the project must leave this
+    // bit clear. The bit is cleared before the build, because a later change would make the new program out
+    // of date.
     int &configValue = m_Window.Current.Project->m_ConfigValue;
     if (LeavesBit15ToBoard(m_Window.Current.Chip->ChipName)) configValue = Off(15).PutInto(configValue);
     const bool isLoaded = Build() && m_Window.Current.RunExclusively(
@@ -180,7 +182,7 @@ bool TBuildCommands::BuildAndDownload() {
 // Shows the warnings again at the end of the output list. The other lines of a successful build follow the
 // warnings, so the user would have to scroll up to see them.
 void TBuildCommands::RepeatWarnings() {
-    constexpr int most = 5; // the summary shows the total number
+    constexpr int most = 5; // the summary shows how many warnings there are
     QStringList output;
     for (int row = 0; row < m_Window.ListBox_Output->count(); ++row)
         output << m_Window.ListBox_Output->item(row)->text();
@@ -220,7 +222,7 @@ void TBuildCommands::CompileActiveFile() {
     });
 }
 
-// Only changes which of the two menu items is checked: no build depends on it.
+// Only changes which of the two menu items is checked. Builds do not depend on this setting.
 void TBuildCommands::FlipConfiguration() {
     m_bReleaseConfiguration = !m_bReleaseConfiguration;
     QAction *chosen = m_bReleaseConfiguration ? m_Window.MainMenu_BuildConfigurationRelease

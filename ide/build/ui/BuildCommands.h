@@ -24,23 +24,23 @@ public:
 
     void MainMenu_MakeLibraryClick();
 
-    // Builds the image for an order of chips without a program, and saves it as "target". Returns its
-    // checksum, or "" if that fails. isFilled: see TBlankImage.
+    // Builds the image for an order of chips without a program, and saves it as "target". Returns the
+    // checksum of the image, or "" if the build fails. isFilled: see TBlankImage.
     QString BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip, bool isFilled);
 
     // Returns true if the board or simulator has the program that a new build would create, and there are no
     // unsaved edits in its sources.
     bool IsProgramCurrent();
     void RecordInputs(); // call this when a build starts
-    // Call this if the user continues with the old program: IsProgramCurrent() then ignores all changes that
-    // were made until now.
+    // Call this if the user continues with the old program. IsProgramCurrent() then ignores all changes that
+    // were made before this call.
     void AcceptInputs();
 
     // Returns true if the image belongs to the open project, and a build would replace it with a different
-    // one. Unlike IsProgramCurrent(), this also considers changes that AcceptInputs() has accepted.
+    // image. Unlike IsProgramCurrent(), this also considers changes that AcceptInputs() has accepted.
     bool IsOutdated(const QString &image);
 
-    void ListBox_OutputDblClick(); // shows the source location that the line mentions
+    void ListBox_OutputDblClick(); // shows the source location that the clicked line mentions
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:

@@ -15,8 +15,8 @@ class TForm_MakeLibrary : public TForm {
     Q_OBJECT
 public:
     TForm_MakeLibrary();
-    // Shows the window until the user closes it. The project determines which librarian is used. If it is
-    // null, the maker's librarian is used.
+    // Shows the window until the user closes it. The project determines which librarian is used. If "project"
+    // is null, the maker's librarian is used.
     void ShowLibrary(TBuildHost &host, const TProjectManager *project);
 
     QLabel *Label_LibraryFileName, *Label_LibraryContentList;

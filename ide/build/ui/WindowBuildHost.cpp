@@ -50,7 +50,7 @@ bool TWindowBuildHost::SaveWork() {
 // Ensures that the files contain what the user sees. If another program has changed a source, its page is
 // reloaded or, if the user prefers the old text, saved. Returns false if the build must not start.
 bool TWindowBuildHost::ReloadPages() {
-    QStringList kept; // pages whose old text the user has chosen to keep, without editing it since then
+    QStringList kept; // pages whose old text the user has chosen to keep and has not edited since
     for (TEditor *editor : m_Window.Pages.Editors())
         if (m_Window.Pages.IsSource(*editor) && !editor->HasUnsavedEdits() && editor->IsModified() &&
             editor->DetectFileChange())
@@ -58,8 +58,8 @@ bool TWindowBuildHost::ReloadPages() {
     const bool areKeptWanted = kept.isEmpty() || AskUpdateFiles(kept);
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!m_Window.Pages.IsSource(*editor) || !editor->DetectFileChange()) continue;
-        // The user may have kept the old text by mistake, because he was typing when the question appeared.
-        // So he is asked again.
+        // Asks the user again if he has kept the old text. He may have chosen this by mistake, because he was
+        // typing when the first question appeared.
         bool isReloadWanted = true;
         if (editor->HasUnsavedEdits())
             isReloadWanted = AskUpdateFiles({editor->GetFileName()});

@@ -70,7 +70,8 @@ TEST_F(BuildEngine, AssemblerLinkerAndGenerateGetTheirOptions) {
               "-SegMax 20 -ComMax 4 -ROMSize 4096 -IC_REUSE_BIT 16 -ConfigValue 13848 -SystemConfigOrValue 0 "
               "-LibraryProtect 0 -Ircf 0 -DataRom 0 -DataRomStepRange 0 -DataRomAddr 0_0 -LibInforAddress 0");
 
-    // Now a chip whose library is spelled in another letter case, and whose linker file is missing.
+    // The second chip has a library whose file name is spelled in a different case, and no linker
+    // configuration file.
     ASSERT_TRUE(Chip.Load(TChipProperty::FilePath("Brant02")));
     Project.m_ChipType = "Brant02";
     QFile::remove(chip + "Brant02_FalxXX.CFG");
@@ -109,7 +110,7 @@ TEST_F(BuildEngine, BuildDeletesSymbolTablesOfRemovedSources) {
     }
     Replace("Library/CHIPLIB/Fennlink", "exit 0"); // a linker that writes no new tables
     EXPECT_FALSE(Build());
-    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // stays until the linker replaces it
+    EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.ram"))); // kept until the linker replaces it
     EXPECT_FALSE(QFile::exists(File("DEBUGFILE/util.ram")));
 }
 
@@ -135,7 +136,7 @@ TEST_F(BuildEngine, FailedToolIsReported) {
     const struct {
         const char *Tool;
         QByteArray Script;
-        QString Reason; // in the output list or in a message
+        QString Reason; // a text that must appear in the output list or in a message
     } cases[] = {
         {"Library/CHIPLIB/Corvo01.COE", "", "Can not find *.COE file."},
         {"Library/CHIPLIB/Fennasm", "", "Can not find file Fennasm.exe."},
@@ -166,9 +167,9 @@ TEST_F(BuildEngine, FailedToolIsReported) {
         EXPECT_TRUE((Host.Messages + Host.Output).contains(c.Reason))
             << (Host.Messages + Host.Output).join('\n').toStdString();
         EXPECT_GT(Result.Messages.Errors, 0);
-        // The old program is deleted when the linker starts.
+        // The linking step deletes the old program when it begins.
         EXPECT_EQ(QFile::exists(File("DEBUGFILE/Demo.BIN")), !Host.Output.contains("Linking ..."));
-        // The old image stays until there is a new program.
+        // The old image is kept until the new program has been linked.
         EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate");
         QFile::remove(Home.filePath(c.Tool));
         QFile::link(PROGRAM_FOLDER "/" + QString(c.Tool), Home.filePath(c.Tool));
@@ -256,7 +257,7 @@ TEST_F(BuildEngine, BuildDeletesVariablesOfEarlierProgram) {
     Project.m_Compiler = "C";
     AddSource("main.c", "int n;\nvoid main(void) {}\n");
     ASSERT_TRUE(Build()) << Host.Output.join('\n').toStdString();
-    // Another linker might use another letter case.
+    // Simulates a linker that spells the names of its files in a different case.
     ASSERT_TRUE(QFile::rename(File("DEBUGFILE/Demo.cfn"), File("DEBUGFILE/DEMO.CFN")));
     Project.m_CFiles.clear();
     AddSource("start.asm", "_main: ret\n");
@@ -300,7 +301,7 @@ TEST_F(BuildEngine, ProgramNeedsMainAndAllSymbolsButLibraryDoesNot) {
 TEST_F(BuildEngine, LibraryRefusesMembersWithSameName) {
     AddSource("a/util.asm", "one: ret\n");
     Project.SetLibraryProject();
-    Project.AddFile("debugfile/A/UTIL.O"); // the object of util.asm, which is a member already
+    Project.AddFile("debugfile/A/UTIL.O"); // the object of util.asm, which is already a member
     ASSERT_TRUE(Build() && MakeProjectLibrary(Host, Project)) << Host.Output.join('\n').toStdString();
     const QByteArray library = Content("Demo.lib");
 
@@ -343,7 +344,8 @@ TEST_F(BuildEngine, ToolGetsMoreTimeForManyFiles) {
     EXPECT_TRUE(TLibrarian(Host).DeleteMembers("Demo.lib", QStringList(2000, "main.o")));
 }
 
-// Permissions do not stop the root user, so the test creates folders with the names of the files.
+// The root user can write to any file. To make writing fail for every user, the test creates folders with the
+// names of the files.
 TEST_F(BuildEngine, BuildStopsIfFileCannotBeWritten) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
@@ -370,7 +372,7 @@ TEST_F(BuildEngine, SecondProgramMustFitIntoItsPartOfTheRom) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
     Project.m_ConfigValue = 0;
-    Write("main.asm", "main: rte\n"); // a source with an error must not delete the last image
+    Write("main.asm", "main: rte\n"); // an error in a source must not delete the last image
     EXPECT_FALSE(Build());
     EXPECT_TRUE(QFile::exists(File("Demo.hex")));
     Write("main.asm", ".org 2046\nmain: ret\n");
@@ -393,7 +395,7 @@ TEST_F(BuildEngine, SecondProgramMustFitIntoItsPartOfTheRom) {
     EXPECT_EQ(Host.Output.value(0), "Compiling Fail...");
 }
 
-// The factory gets such an image for chips that are delivered without a program.
+// The factory uses these images for chips that are delivered without a program.
 TEST_F(BuildEngine, BlankImageIsBuiltForEachKindOfChip) {
     const QString target = File("blank.hex");
     for (const char *name : {"Corvo01", "Corvo07", "Brant02"}) {

@@ -47,8 +47,8 @@ TEST_F(BuildInputTracker, DetectsNewContentOfSourcesAndIncludes) {
     EXPECT_TRUE(HasChanged());
 }
 
-// Simulates a disk that only stores full seconds: if a file is changed through a memory mapping, only the
-// first change gives it a new time.
+// Simulates a disk that only stores full seconds. The test changes the file through a memory mapping, because
+// only the first change of this kind gives the file a new time.
 TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
     AddSource("main.asm", " movlw 1\n");
     QFile source(File("main.asm"));
@@ -66,7 +66,7 @@ TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
 TEST_F(BuildInputTracker, DetectsLinkThatLeadsToAnotherFile) {
     AddSource("main.asm", " .include board.inc\n");
     struct stat four, eight;
-    int tries = 0; // is limited, because on some systems two files never have the same time
+    int tries = 0; // limited, because on some systems, two files never have the same time
     do {
         for (const char *name : {"board4.inc", "board8.inc"}) {
             QFile::remove(File(name)); // on some systems, only new files can have the same time
@@ -113,7 +113,7 @@ TEST_F(BuildInputTracker, SealIsValidInCopyOfProject) {
     Project.AddFile("../shared.lib"); // outside of both project folders
     Write("Demo.hex", ":00000001FF");
     TProjectManager copy = Project;
-    copy.m_ProjectFolder = File("") + "-copy"; // begins with the path of the first project
+    copy.m_ProjectFolder = File("") + "-copy"; // this path begins with the path of the first project
     for (const char *file : {"main.c", "own.lib", "Demo.hex"})
         ASSERT_TRUE(QDir().mkpath(copy.m_ProjectFolder) && WriteFile(copy.FullPath(file), Content(file)));
     for (const char *compiler : {"C", "PICC"}) {

@@ -25,14 +25,14 @@ protected:
         Project.m_ChipType = "Corvo01";
         Project.m_Compiler = "ASM";
         Project.m_ConfigValue = 0x3618;
-        Host.ToolTimeLimitMs = 100'000; // for a busy machine
+        Host.ToolTimeLimitMs = 100'000; // long enough for a busy machine
     }
 
     void AddSource(const QString &name, const QByteArray &text = "main: ret\n") {
         Write(name, text);
         Project.AddFile(name);
     }
-    // Replaces a tool by a shell script. If the script is empty, only deletes the tool.
+    // Replaces a tool with a shell script. If the script is empty, only deletes the tool.
     void Replace(const QString &tool, const QByteArray &script) {
         const QString path = Home.filePath(tool);
         QFile::remove(path);

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Creates a program folder with a tool that writes its arguments into a file, one on each line.
+// Creates a program folder with a tool that writes its arguments to a file, one per line.
 class ToolRuns : public testing::Test {
 protected:
     void SetUp() override {

@@ -139,7 +139,7 @@ TEST_F(PiccBuild, TranslatedProgramRunsLikeHexFile) {
 }
 
 TEST_F(PiccBuild, CompilerGetsHeaderOfProjectChip) {
-    Chip.Config->ChipName = "Brant02X"; // the maker's tools get this name, and do not know it
+    Chip.Config->ChipName = "Brant02X"; // the maker's tools get this name, but do not know it
     AddSource("main.c", "void main(void) {}\n");
     EXPECT_FALSE(BuildPicc());
     EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.hex"))) << AllMessages();
@@ -209,7 +209,7 @@ TEST_F(PiccBuild, FailedToolIsReportedAndLeavesNoOldProgram) {
         EXPECT_FALSE(Host.Output.contains("Linker               0.01s"));
         EXPECT_GT(Result.Messages.Errors, 0);
         EXPECT_FALSE(QFile::exists(File("DEBUGFILE/Demo.BIN")));
-        // The old image stays until there is a new program.
+        // The old image is kept until the new program has been linked.
         EXPECT_EQ(QFile::exists(File("Demo.hex")), QString(c.Tool) != "generate");
         QFile::remove(Home.filePath(c.Tool));
         ASSERT_TRUE(WriteFile(Home.filePath(c.Tool), tool));
@@ -251,7 +251,8 @@ TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
     EXPECT_FALSE(BuildPicc());
     EXPECT_EQ(Host.Output.last(), "Error: " + compiler + " did not start");
 
-    // Permissions do not stop the root user, so the test creates a folder with the name of the file.
+    // The root user can write to any file. To make writing fail for every user, the test creates a folder
+    // with the name of the file.
     const QString header = Home.filePath("PICC/include/pic.h");
     QFile::remove(header);
     ASSERT_TRUE(QDir().mkpath(header + "/x"));
@@ -363,7 +364,7 @@ TEST_F(PiccBuild, MakersToolchainBuildsSameProject) {
     const TToolOptions options(Project, Chip, Ui, PiccProjectBuild);
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));
-    EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // only the lower 14 bits
+    EXPECT_TRUE(options.Generate(0xD810).contains(" -ConfigValue 6160 ")); // keeps only the lower 14 bits
     EXPECT_EQ(LibraryOf(Project), File("Demo.lib"));
     EXPECT_EQ(ObjectsOf(Project), QStringList(File("DEBUGFILE/src/main.o")));
     EXPECT_TRUE(TBuildEngine(Host, Project, Chip, Ui, PiccFileBuild).CompileFile(File("src/main.c")))
@@ -388,14 +389,14 @@ TEST_F(PiccBuild, MakersToolchainCreatesAndUsesLibraries) {
 TEST_F(PiccBuild, HexFileIsTranslatedIntoAssembler) {
     Hi_Tech translation;
     auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE").value();
-    for (TCoeEntry &entry : table) // some tables use this kind, see LoadInstructionTable()
+    for (TCoeEntry &entry : table) // some tables use this kind (see LoadInstructionTable)
         if (entry.kind == TCoeKind::TwoSplitAt7) entry.kind = TCoeKind::TwoSplitAt6;
     Write("a.COE", QByteArray::fromStdString(WriteCoeTable(table)));
     ASSERT_TRUE(translation.LoadInstructionTable(File("a.COE")));
     Write("a.hxl", "HI-TECH\n00000000: ####--\n");
     const std::pair<int, int> words[] = {
         {0x805, 0x2005}, {0x806, 0x3FFF}, {0x2007, 0x1234}, {0x2100, 0x3FFF}};
-    QByteArray hex = ":020000040001F9\n:020000007E156B\n" // beyond the first 64K
+    QByteArray hex = ":020000040001F9\n:020000007E156B\n" // bytes beyond the first 64K, which are ignored
                      ":020000040000FA\n:030000008A150559\n:0100030020DC\n";
     for (const auto &[address, word] : words)
         hex += HexWordRecord(2 * address, word) + "\r\n";
@@ -449,7 +450,7 @@ TEST_F(PiccBuild, SwappedFilesAreRestoredAfterCrash) {
     EXPECT_FALSE(QFile::exists(fresh));
 }
 
-// The record of earlier versions was in the program folder, and contained absolute paths.
+// Earlier versions of the IDE stored the record in the program folder, and used absolute paths in it.
 TEST_F(PiccBuild, FilesSwappedByEarlierVersionAreRestored) {
     const QString header = Home.filePath("PICC/include/pic.h"), record = Home.filePath("PiccFiles.sav");
     QByteArray content;

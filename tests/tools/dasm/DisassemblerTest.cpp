@@ -64,7 +64,7 @@ TEST_F(Dasm, ReadsPageFromWordsOfBrantChips) {
     ASSERT_EQ(Run({"a.obj", "-C", "brant02", "-X", "-O", m_Folder / "out.d/../b"}), -4);
     std::filesystem::create_directory(m_Folder / "out.d");
     Write("brant03.coe", Read("Brant02.COE"));
-    for (const std::string chip : {"Brant02", "brant03"}) { // the spelling in the file names of the tables
+    for (const std::string chip : {"Brant02", "brant03"}) { // spelled as in the file names of the tables
         ASSERT_EQ(Run({"a.obj", "-C", Lowered(chip), "-X", "-O", m_Folder / "out.d/b"}), 0);
         EXPECT_TRUE(
             Read("out.d/b.$AS")

@@ -6,7 +6,8 @@
 
 #include <gtest/gtest.h>
 
-// One line for each model: its chip type, and the other rules that apply to it.
+// What RowOf() must return for each chip model: the name of the model, the number of its TChipType, and the
+// names of all other rules that apply to it.
 static const std::string ExpectedTable = R"(
 Brant01   3  paged words
 Brant02   3  paged words

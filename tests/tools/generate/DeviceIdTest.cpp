@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <map>
 
-using TWords = std::map<int, int>; // the words that differ from the blank word, by their index
+using TWords = std::map<int, int>; // some words of a device ID; the keys are their indexes
 
 static TImageOptions Options(int length, int icType) {
     TImageOptions options;
@@ -33,9 +33,9 @@ TEST(DeviceId, WritesEachLayoutForFirstAndSecondPrograms) {
     struct {
         const char *name, *chip;
         int length, icType, fill;
-        TWords words;  // the words of all programs
-        TWords plain;  // further words of a first program
-        TWords reused; // further words of a second program in the same ROM
+        TWords words;  // the words that do not depend on the program
+        TWords plain;  // additional words for a first program
+        TWords reused; // additional words for a second program in the same ROM
         int reusedSum; // the checksum in the header of a second program
     } cases[] = {
         {"4 words", "Corvo01", 4, 0, 0x3FFF, {{0, 0x3FFB}, {2, 0x1275}}, {{3, C}}, {{1, 0x7ABC}}, 0x7ABC},
@@ -151,7 +151,7 @@ TEST(DeviceId, OptionsThatChangeALayout) {
     };
 
     TImageOptions wide = Options(8, 0);
-    wide.ObjectDefault = 0xFFFF; // with this blank word, the ID only contains the checksum
+    wide.ObjectDefault = 0xFFFF; // with this value, the device ID only contains the checksum
     wide.ReuseMaxAddress = 0x3FF;
     EXPECT_EQ(words(wide), Expected(8, 0xFFFF, {{7, 0x0123}}));
 

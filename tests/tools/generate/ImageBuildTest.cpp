@@ -186,7 +186,7 @@ TEST_F(ImageBuild, ChecksumAcceptsRangesThatDoNotFitTheImage) {
     EXPECT_EQ(Build(), 0);
 
     m_Options.DataRom = 0;
-    m_Options.ReuseMaxAddress = 49; // ten words more than the code
+    m_Options.ReuseMaxAddress = 49; // the address of the tenth word after the code
     ASSERT_EQ(Build(), 0);
     TWords covered = m_Code;
     covered.resize(50);
@@ -196,7 +196,7 @@ TEST_F(ImageBuild, ChecksumAcceptsRangesThatDoNotFitTheImage) {
 
 TEST_F(ImageBuild, EachErrorHasItsExitCode) {
     ASSERT_EQ(Build(), 0);
-    m_Options.RomSize = 80; // is compared with the size of the code in bytes
+    m_Options.RomSize = 80; // allowed, because it is compared with the number of bytes in the code
     EXPECT_EQ(Build(), 0);
     m_Options.RomSize = 81;
     EXPECT_EQ(Build(), -41);

@@ -22,7 +22,7 @@ TEST(Listwright, ReplacesTheWordBeforeTheInstruction) {
         const char *line, *expected;
     } cases[] = {
         {"000000 00 2800   GOTO main ; go\r\n", "000000 00 2802   GOTO main ; go\r\n"},
-        {"000001 00 0000 NOP\n", "000001 00 00   NOP\n"}, // the "0000" in the address stays
+        {"000001 00 0000 NOP\n", "000001 00 00   NOP\n"}, // the "0000" in the address is not replaced
         {"000002 00 01A0 CLRF count", "000002 00 1234567890CLRF count"},
         {"000003 00 CALL\n", "000003 00 CALL\n"}, // no program word before the match text "00 CALL"
         {"000004 main: GOTO main\n", "000004 main: GOTO main\n"}, // no program word before "main"

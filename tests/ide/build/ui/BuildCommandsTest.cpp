@@ -129,7 +129,7 @@ TEST_F(BuildCommands, BuildStopsRunningProgram) {
     QTimer::singleShot(1, Window.get(), [&] {
         wasRunning = TargetState.IsInRun();
         Window->MainMenu_BuildBuild->trigger();
-        EXPECT_EQ(Output().value(0), "Compiling ..."); // from the build that started the program
+        EXPECT_EQ(Output().value(0), "Compiling ..."); // shown by the build that started the program
         Window->ListBox_Output->clear();
     });
     Window->MainMenu_BuildBuildAndDebugRun->trigger();
@@ -150,8 +150,8 @@ TEST_F(BuildCommands, DownloadWithoutBoardIsReported) {
     EXPECT_FALSE(TargetState.HasProgram());
 }
 
-// The folder may be on a network disk that is disconnected. Files in a new folder with the same name would be
-// hidden when the disk is connected again.
+// The project folder may be on a network disk that is disconnected. Files in a new folder with the same name
+// would be hidden when the disk is connected again.
 TEST_F(BuildCommands, BuildDoesNotRecreateMissingProjectFolder) {
     OpenSample("RunningLight");
     Window->Pages.GetEditor()->insert("; typed\n");
@@ -179,7 +179,7 @@ TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     Window->activateWindow();
     QCoreApplication::processEvents();
     change(first, 10);
-    Window->Edit->Timer_ReloadFileTimer(); // no question, because only the time of the file has changed
+    Window->Edit->Timer_ReloadFileTimer(); // shows no question, because only the time of the file has changed
     change(newer, 20);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
@@ -207,7 +207,7 @@ TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     Dialogs.Answer("Over Write Exist File?", mrYes);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_TRUE(Content("main.asm").contains("typed"));
-    page.Undo(); // still possible after a build
+    page.Undo(); // the edits can still be undone after a build
     EXPECT_EQ(page.Text().toUtf8(), newer);
     page.Redo();
 
@@ -241,7 +241,7 @@ TEST_F(BuildCommands, BuildWorksWithoutWritingProjectFile) {
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 
     ASSERT_TRUE(QDir().rmdir(project));
-    for (const int answer : {mrNo, mrYes}) { // a version control system may have deleted it
+    for (const int answer : {mrNo, mrYes}) { // a version control system may have deleted the project file
         Dialogs.Answer("This file is gone.", answer);
         Window->MainMenu_BuildBuild->trigger();
         EXPECT_EQ(QFileInfo::exists(project), answer == mrYes);

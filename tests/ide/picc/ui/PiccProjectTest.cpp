@@ -76,7 +76,7 @@ TEST_F(PiccProject, StepsEnterAndLeaveFunctions) {
     const struct {
         QAction *Command;
         QString File;
-        int Line; // 0: any
+        int Line; // 0 if any line is correct
     } steps[] = {
         {Window->MainMenu_DebugGo, "main.c", 9},           {Window->MainMenu_DebugStepOver, "main.c", 10},
         {Window->MainMenu_DebugSingleStep, "main.c", 3},   {Window->MainMenu_DebugStepOut, "main.c", 10},
