@@ -73,13 +73,18 @@ static QString FamilyOf(const QString &category, const TUiProcess &ui) {
 
 QStringList TChipList::Search(const QString &category, const QString &text, const TUiProcess &ui) const {
     const QString family = FamilyOf(category, ui), wanted = Trimmed(text), prefix = Trimmed(category).left(4);
-    // Another brand may have several categories of Jolo or Mivo chips. In this case, a chip belongs to a
-    // category if its name contains the first four letters of the category.
-    const auto hasPrefix = [&](const _ChipList &chip) { return chip.Name.contains(prefix); };
+    const auto isInFamily = [&](const _ChipList &chip) {
+        return ui.EffectiveChipName(chip.Name).contains(family);
+    };
+    // Another brand may have several categories of Jolo or Mivo chips. In this case, the names of the chips
+    // in a category contain its first four letters, unless the brand names its categories differently.
+    const auto hasPrefix = [&](const _ChipList &chip) {
+        return isInFamily(chip) && chip.Name.contains(prefix);
+    };
     const bool isByPrefix = !ui.IsOwnBrand && (family == "Jolo" || family == "Mivo") &&
                             std::ranges::any_of(m_ChipList, hasPrefix);
     const auto isInCategory = [&](const _ChipList &chip) {
-        return isByPrefix ? hasPrefix(chip) : ui.EffectiveChipName(chip.Name).contains(family);
+        return isByPrefix ? hasPrefix(chip) : isInFamily(chip);
     };
     QStringList names;
     for (const _ChipList &chip : m_ChipList)

@@ -70,6 +70,8 @@ TEST_F(ChipList, SearchFindsChipsOfACategory) {
         m_List.m_ChipList.push_back({name, {}, {}});
         ui.ChipMap[name] = "Jolo01";
     }
+    m_List.m_ChipList.push_back({"LMA1B", {}, {}}); // another family with the same first letters
+    ui.ChipMap["LMA1B"] = "Brant02";
     for (const char *category : {"LMA1 Series", "LMB1 Series", "Lumo 9"})
         ui.SeriesMap[category] = "Jolo Series";
     EXPECT_EQ(m_List.Search("LMA1 Series", "", ui), QStringList("LMA1"));
