@@ -102,7 +102,7 @@ BENCHMARK(RunToolsFromShell)->Apply(Sizes)->Unit(benchmark::kMillisecond)->UseRe
 static void AskForChanges(benchmark::State &state) {
     const TBuild project(state);
     TBuildInputTracker tracker;
-    tracker.Build(project.Inputs());
+    tracker.RecordBuild(project.Inputs());
     for (auto _ : state)
         if (!project.IsReady || tracker.HaveChanged(project.Inputs())) return state.SkipWithError("a change");
 }

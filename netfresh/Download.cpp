@@ -37,7 +37,7 @@ static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &conten
             progress(content.size(), reply.header(QNetworkRequest::ContentLengthHeader).toLongLong());
     };
     QObject::connect(&reply, &QNetworkReply::readyRead, &file, save);
-    WaitForEnd(reply);
+    WaitForReply(reply);
     reply.disconnect(&file);
 
     if (!isWritten || !file.flush()) return {nfCannotWrite, file.errorString()};
@@ -49,7 +49,7 @@ static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &conten
 static QByteArray SignatureOf(QNetworkAccessManager &network, const QString &address) {
     QNetworkReply &reply = *network.get(WebRequest(address + ".sig"));
     LimitLength(reply);
-    WaitForEnd(reply);
+    WaitForReply(reply);
     return IsSuccessful(reply) ? reply.readAll() : QByteArray();
 }
 

@@ -28,7 +28,7 @@ static void CopyNames(const TUpdateAnswer &answer, char *fileName, char *version
 
 int CallWebCheckNewVersion(const char *request, QWidget *, const void *, char *fileName, const void *,
                            char *version, char *build, char *address) {
-    OpenDialogs();
+    InstallWindowDialogs();
     const TUpdateAnswer answer = AskUpdateService(request, ProgramFolder() + "c.xml");
     if (answer.Result != nfNewer) return answer.Result;
     CopyNames(answer, fileName, version, build);
@@ -37,7 +37,7 @@ int CallWebCheckNewVersion(const char *request, QWidget *, const void *, char *f
 }
 
 int CallNetfresh(const char *request, QWidget *owner) {
-    OpenDialogs();
+    InstallWindowDialogs();
     const TUpdateAnswer answer = AskUpdateService(request);
     if (answer.Result == nfNoText) std::printf("FAILED !\n");
     if (answer.Result == nfServerError)
@@ -50,7 +50,7 @@ int CallNetfresh(const char *request, QWidget *owner) {
 
 int CallNetfresh_2(const char *request, QWidget *, const void *, char *fileName, const char *folder,
                    char *version, char *build) {
-    OpenDialogs();
+    InstallWindowDialogs();
     const TUpdateAnswer answer = AskUpdateService(request, QDir::current().filePath("c.xml"));
     if (answer.Result != nfNewer) return answer.Result;
     CopyNames(answer, fileName, version, build);

@@ -50,7 +50,7 @@ TUpdateAnswer AskUpdateService(const QByteArray &request, const QString &copy) {
     post.setHeader(QNetworkRequest::ContentTypeHeader, "text/xml");
     QNetworkReply &reply = *network.post(post, request);
     LimitLength(reply);
-    WaitForEnd(reply);
+    WaitForReply(reply);
 
     const int status = HttpStatus(reply);
     if (const int result = ResultOf(reply); result != nfNewer) return {.Result = result, .Status = status};

@@ -137,7 +137,7 @@ void TSegmiraForm::PatternBrowserClick() {
 // Starts the editor for pattern files, a separate program. From then on, this window no longer stays on top,
 // because it would cover the pattern editor.
 void TSegmiraForm::PatterEditorClick() {
-    const QString editor = ToolPath(m_ProgramFolder + "lib", "patsmith.exe");
+    const QString editor = FindProgram(m_ProgramFolder + "lib", "patsmith.exe");
     if (!StartProgram(editor, {})) {
         ShowMessageBox("Notice", "The pattern editor lib/patsmith can not be started!");
         return;

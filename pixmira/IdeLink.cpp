@@ -44,7 +44,7 @@ void TSegmiraForm::HandleMessages() {
 
 void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
     const auto guarded = [](const char *handler, const std::function<void()> &act) {
-        Guarded(QString("TSegmiraForm::") + handler, act);
+        RunGuarded(QString("TSegmiraForm::") + handler, act);
     };
     const int size = int(std::min<std::uint64_t>(value, 1024));
     switch (message) {

@@ -16,7 +16,7 @@ bool TLcdPanel::Load(const QString &fileName, const QString &chip) {
     if (m_Store.LoadLcdFile(fileName, chip) != 0) return false;
     m_CurrentItem = 0;
     m_Drag = Nothing;
-    m_MayCopy = m_bModified = false;
+    m_CanCopy = m_bModified = false;
     return true;
 }
 
@@ -30,7 +30,7 @@ void TLcdPanel::Clear() {
     m_Store.Clear();
     m_CurrentItem = 0;
     m_Drag = Nothing;
-    m_MayCopy = m_bModified = false;
+    m_CanCopy = m_bModified = false;
 }
 
 // ---- The selection
@@ -53,14 +53,14 @@ QRect TLcdPanel::SelectionRect() const {
 void TLcdPanel::DeselectAllItems() {
     m_Store.ClearSelection();
     m_CurrentItem = 0;
-    m_MayCopy = false;
+    m_CanCopy = false;
 }
 
 void TLcdPanel::SelectItem(int number) {
     DeselectAllItems();
     m_CurrentItem = number;
     m_Store.SetLcdSelect(number, true);
-    m_MayCopy = number > 0;
+    m_CanCopy = number > 0;
 }
 
 void TLcdPanel::SelectItemsInRect(const QRect &band) {
@@ -69,7 +69,7 @@ void TLcdPanel::SelectItemsInRect(const QRect &band) {
         const _LCD &item = m_Store.Items()[number - 1];
         if (!band.contains(item.X, item.Y)) continue;
         m_Store.SetLcdSelect(number, true);
-        m_MayCopy = true;
+        m_CanCopy = true;
     }
 }
 
@@ -78,7 +78,7 @@ void TLcdPanel::SetSelectMode(bool on) {
     if (!on || !m_CurrentItem) return;
     m_Store.SetLcdSelect(m_CurrentItem, false);
     m_CurrentItem = 0;
-    m_MayCopy &= !SelectionRect().isEmpty();
+    m_CanCopy &= !SelectionRect().isEmpty();
 }
 
 // ---- The mouse
@@ -89,7 +89,7 @@ void TLcdPanel::Pick(QPoint position) {
     m_CurrentItem = HitTestItem(position, isInSelection);
     if (!m_CurrentItem) return;
     m_Store.SetLcdSelect(m_CurrentItem, m_IsSelectMode);
-    m_MayCopy = true;
+    m_CanCopy = true;
 }
 
 void TLcdPanel::Press(QPoint position, const Patmap *pattern) {
@@ -198,7 +198,7 @@ void TLcdPanel::Delete() {
     if (m_Store.GetCount() == before) return;
     m_CurrentItem = 0;
     m_Drag = Nothing;
-    m_MayCopy = false;
+    m_CanCopy = false;
     m_bModified = true;
 }
 
@@ -227,7 +227,7 @@ QByteArray TLcdPanel::Copy() {
     QByteArray copied(reinterpret_cast<const char *>(&count), sizeof count);
     copied.append(reinterpret_cast<const char *>(items.data()), qsizetype(count * sizeof(_LCD)));
     m_PasteCount = 0;
-    m_MayCopy = false;
+    m_CanCopy = false;
     return copied;
 }
 
@@ -270,6 +270,6 @@ bool TLcdPanel::Paste(const QByteArray &copied) {
         item.Y += 12 * m_PasteCount - top;
         if (m_Store.Add(item)) m_Store.SetLcdSelect(m_Store.GetCount(), true);
     }
-    m_MayCopy = m_bModified = true;
+    m_CanCopy = m_bModified = true;
     return true;
 }

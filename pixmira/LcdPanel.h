@@ -54,7 +54,7 @@ public:
     void SelectItem(int number);               // selects only this item
     QRect SelectionRect() const;               // the rectangle around all selected items
     QRect Band() const { return m_Band; }      // the rubber band; empty if there is none
-    bool MayCopy() const { return m_MayCopy; } // false if there is nothing to copy, or after Copy()
+    bool CanCopy() const { return m_CanCopy; } // false if there is nothing to copy, or after Copy()
 
     // ---- changes
     void PlacePattern(QPoint position, const Patmap &pattern);
@@ -77,7 +77,7 @@ private:
     template <class TChange> void ForSelected(TChange change);
 
     CLcdStore m_Store;
-    bool m_IsSelectMode = false, m_MayCopy = false;
+    bool m_IsSelectMode = false, m_CanCopy = false;
     // m_PasteCount: how often the items have been pasted since Copy(). Each time, they are placed further to
     // the right and further down.
     int m_CurrentItem = 0, m_PasteCount = 0;

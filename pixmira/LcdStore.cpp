@@ -231,7 +231,7 @@ int CLcdStore::Save(const QString &fileName) {
         return 0;
     }
     const QByteArray panel = LcdText(), images = LcdXml();
-    if (WriteTogether({{ImageFileOf(fileName), images}, {fileName, panel}}).isEmpty()) {
+    if (WriteFilesTogether({{ImageFileOf(fileName), images}, {fileName, panel}}).isEmpty()) {
         m_OnDisk = panel + images;
         return 1;
     }

@@ -115,8 +115,9 @@ QAction *TSegmiraForm::AddItem(const char *text, const char *icon, void (TSegmir
                                QKeySequence key) {
     auto *item = new QAction(QIcon::fromTheme(icon), text, this);
     item->setShortcut(key);
-    connect(item, &QAction::triggered, this,
-            [=, this] { Guarded("TSegmiraForm::" + item->text() + "Click", [&] { (this->*handler)(); }); });
+    connect(item, &QAction::triggered, this, [=, this] {
+        RunGuarded("TSegmiraForm::" + item->text() + "Click", [&] { (this->*handler)(); });
+    });
     return item;
 }
 
@@ -224,8 +225,8 @@ void TSegmiraForm::UpdateCommands() {
     const bool mayEdit = !m_bDebugging;
     LCDImage->setEnabled(mayEdit);
     StrGrid_LCDList->setEnabled(mayEdit);
-    Edit_Cut->setEnabled(mayEdit && m_Panel.MayCopy());
-    Edit_Copy->setEnabled(mayEdit && m_Panel.MayCopy());
+    Edit_Cut->setEnabled(mayEdit && m_Panel.CanCopy());
+    Edit_Copy->setEnabled(mayEdit && m_Panel.CanCopy());
     Edit_Paste->setEnabled(mayEdit && m_bItemsCopied);
     Pop_Delete->setEnabled(mayEdit && m_Panel.Store().GetCount() > 0);
     DotMatrix_Menu->setEnabled(mayEdit && PatternPanel->CurrentNumber() > 0);

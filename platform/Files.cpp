@@ -32,7 +32,7 @@ bool RemoveDanglingLink(const QString &path) {
     return !file.isSymLink() || file.exists() || QFile::remove(path);
 }
 
-QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents) {
+QString WriteFilesTogether(const std::vector<std::pair<QString, QByteArray>> &contents) {
     std::vector<std::unique_ptr<TAtomicFileWriter>> files;
     for (const auto &[path, content] : contents) {
         TAtomicFileWriter &file = *files.emplace_back(std::make_unique<TAtomicFileWriter>(path));

@@ -17,7 +17,7 @@
 // Writes several files that belong together. "contents" consists of pairs of a path and the new content. No
 // file is replaced until the new content of all files is on the disk. Returns the path of the first file that
 // could not be written, or "" if all files have been written.
-[[nodiscard]] QString WriteTogether(const std::vector<std::pair<QString, QByteArray>> &contents);
+[[nodiscard]] QString WriteFilesTogether(const std::vector<std::pair<QString, QByteArray>> &contents);
 
 // Returns the content of a file, or nothing if the file is missing, cannot be read to its end, or is a
 // folder, a device or a pipe.

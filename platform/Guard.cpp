@@ -2,7 +2,7 @@
 
 #include "platform/Dialogs.h"
 
-void Guarded(const QString &where, const std::function<void()> &handler) {
+void RunGuarded(const QString &where, const std::function<void()> &handler) {
     QString failure;
     try {
         return handler();

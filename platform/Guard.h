@@ -12,4 +12,4 @@ struct TReportedError {
 // Runs an event handler and catches all exceptions, because none may leave a Qt slot. Each exception is
 // reported in two message boxes: "catch in <where>" and the text of the exception. A TReportedError is not
 // reported again.
-void Guarded(const QString &where, const std::function<void()> &handler);
+void RunGuarded(const QString &where, const std::function<void()> &handler);

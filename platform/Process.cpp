@@ -61,7 +61,7 @@ TProcessResult RunProgram(const QString &program, const QStringList &arguments, 
     return {TProcessResult::Ended, process.exitCode()};
 }
 
-QString ToolPath(const QString &folder, const QString &name) {
+QString FindProgram(const QString &folder, const QString &name) {
     QString bare = name.endsWith(".exe", Qt::CaseInsensitive) ? name.chopped(4) : name;
     for (const QString &candidate : {name, bare, bare + ".exe"}) {
         QString path = FindFile(JoinPath(folder, candidate));

@@ -25,4 +25,4 @@ bool StartProgram(const QString &program, const QStringList &arguments, const QS
 
 // Searches a folder for a program, and returns its path, or "" if there is no such program. Ignores case, and
 // finds the program with or without the extension ".exe".
-QString ToolPath(const QString &folder, const QString &name);
+QString FindProgram(const QString &folder, const QString &name);

@@ -153,13 +153,13 @@ void TProgramWindowServer::Receive() {
     if (header.WantsReply) ::send(sender.Handle, "", 1, MSG_NOSIGNAL);
 }
 
-TSingleInstance::TSingleInstance(const QString &name) {
+TInstanceLock::TInstanceLock(const QString &name) {
     QString folder = PrivateFolder();
     QByteArray path = QFile::encodeName(folder + "instance-" + HashedFileName(name));
     m_LockFile = folder.isEmpty() ? -1 : ::open(path, O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
     m_IsFirst = ::flock(m_LockFile, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-TSingleInstance::~TSingleInstance() {
+TInstanceLock::~TInstanceLock() {
     if (m_LockFile >= 0) ::close(m_LockFile);
 }

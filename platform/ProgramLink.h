@@ -65,12 +65,12 @@ private:
 // Finds out whether another instance of a program is already running. Each instance creates an object with
 // the same name. The first instance owns this name until its object is destroyed, or until the program ends
 // or crashes.
-class TSingleInstance {
+class TInstanceLock {
 public:
-    explicit TSingleInstance(const QString &name);
-    ~TSingleInstance();
-    TSingleInstance(const TSingleInstance &) = delete;
-    TSingleInstance &operator=(const TSingleInstance &) = delete;
+    explicit TInstanceLock(const QString &name);
+    ~TInstanceLock();
+    TInstanceLock(const TInstanceLock &) = delete;
+    TInstanceLock &operator=(const TInstanceLock &) = delete;
     bool IsFirst() const { return m_IsFirst; } // also true if no lock can be created
 
 private:

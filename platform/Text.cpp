@@ -15,6 +15,6 @@ QString Trimmed(const QString &text) {
     return trimmed;
 }
 
-QString OnOneLine(QString text) {
+QString WithoutControlCharacters(QString text) {
     return text.removeIf([](QChar c) { return c.category() == QChar::Other_Control; });
 }

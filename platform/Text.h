@@ -8,4 +8,4 @@ QString TrimmedLeft(const QString &text);
 
 // Returns the text without line breaks and other control characters. Use this for texts that are written to
 // the command file of a tool, because each line of such a file is a separate option.
-QString OnOneLine(QString text);
+QString WithoutControlCharacters(QString text);

@@ -22,7 +22,7 @@ void LimitLength(QNetworkReply &reply) {
     });
 }
 
-void WaitForEnd(const QNetworkReply &reply) {
+void WaitForReply(const QNetworkReply &reply) {
     QEventLoop loop;
     QObject::connect(&reply, &QNetworkReply::finished, &loop, &QEventLoop::quit);
     if (!reply.isFinished()) loop.exec(QEventLoop::ExcludeUserInputEvents);

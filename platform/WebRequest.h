@@ -15,7 +15,7 @@ void LimitLength(QNetworkReply &reply);
 
 // Waits until the request has succeeded or failed. In the meantime, windows are still painted, but keys and
 // clicks are only handled afterwards.
-void WaitForEnd(const QNetworkReply &reply);
+void WaitForReply(const QNetworkReply &reply);
 
 int HttpStatus(const QNetworkReply &reply);    // 0 if there was no response
 bool IsSuccessful(const QNetworkReply &reply); // true if the response is complete and has the status 200

@@ -178,7 +178,7 @@ void TEditorWindow::SetGrid() {
 void TEditorWindow::EditPatterns() {
     const TProgramWindow running = TProgramWindow::Find("LCD_MEMMAP_EDITOR", {});
     if (running.Post(ProgramMessage::Restore) && running.Post(ProgramMessage::BringToFront)) return;
-    if (!StartProgram(ToolPath(ProgramFolder(), "patsmith.exe"), {}))
+    if (!StartProgram(FindProgram(ProgramFolder(), "patsmith.exe"), {}))
         ShowMessageBox("Notice", "The pattern editor patsmith can not be started!");
 }
 

@@ -12,7 +12,7 @@ static QPointer<TEditorWindow> Editor;
 
 QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner) {
     if (Editor) return Editor;
-    OpenDialogs();
+    InstallWindowDialogs();
     State.Chip.SegCount = 20;
     State.Chip.ComCount = 8;
     State.Chip.LcdRamStart = 0x20;

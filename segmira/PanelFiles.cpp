@@ -115,7 +115,7 @@ std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &ch
     std::vector<std::pair<QString, QByteArray>> files{{siblingFile(".CFG"), lines}};
     if (!panel.Pictures.IsEmpty()) files.emplace_back(siblingFile(".LBF"), panel.Pictures.ToBytes());
     files.emplace_back(path, components);
-    const QString failed = path.toUtf8().size() > MaxPath ? path : WriteTogether(files);
+    const QString failed = path.toUtf8().size() > MaxPath ? path : WriteFilesTogether(files);
     if (failed.isEmpty()) return {};
     return TMessageBox{{}, QString("File %1 create failure !").arg(QDir::toNativeSeparators(failed))};
 }

@@ -38,9 +38,9 @@ public:
     void Vanish() { Tell("vanish"); }
     void Return() { Tell("return"); }
     void Replug() { Tell("replug"); }
-    void StandStill() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); } // the board no longer answers
-    int Transfers() { return Ask("transfers").toInt(); }                       // number of transfers so far
-    QByteArray Supply() { return Ask("supply"); }                              // "3V" or "5V"
+    void Freeze() const { ::kill(pid_t(m_Process.processId()), SIGSTOP); } // the board no longer answers
+    int Transfers() { return Ask("transfers").toInt(); }                   // number of transfers so far
+    QByteArray Supply() { return Ask("supply"); }                          // "3V" or "5V"
 
 private:
     void Tell(const QByteArray &order) { EXPECT_EQ(Ask(order), "ok"); }

@@ -37,9 +37,9 @@ std::unique_ptr<TProjectManager> MakeTrimProgram(const QString &folder, const TP
     program->m_ChipType = project.m_ChipType;
     program->m_ConfigValue = project.m_ConfigValue;
     for (const QString &entry : project.m_HeaderPath)
-        program->m_HeaderPath << project.FullPath(entry);
+        program->m_HeaderPath << project.AbsolutePath(entry);
     program->m_MainFile = "Trim.asm";
     program->AddFile(program->m_MainFile);
     const QByteArray source = SourceText(project.m_ChipType, chip, mappedChip).toUtf8();
-    return WriteFile(program->FullPath(program->m_MainFile), source) ? std::move(program) : nullptr;
+    return WriteFile(program->AbsolutePath(program->m_MainFile), source) ? std::move(program) : nullptr;
 }

@@ -60,7 +60,7 @@ bool TBuildEngine::CompileFile(const QString &path) {
     // Uses the path as the project lists it, so that the products have the same names as in a complete build.
     QString entry = m_Project.EntryOf(path);
     for (const QString &listed : m_Project.AllFiles())
-        if (SameFile(m_Project.FullPath(listed), path)) entry = listed;
+        if (SameFile(m_Project.AbsolutePath(listed), path)) entry = listed;
     TBuildSource source = m_Options.Source(entry);
     source.Name = path;
 
@@ -151,7 +151,7 @@ static void RemoveLinks(const QString &folder) {
 }
 
 bool TBuildEngine::PrepareProductFolder() {
-    RemoveLinks(m_Project.FullPath("DEBUGFILE"));
+    RemoveLinks(m_Project.AbsolutePath("DEBUGFILE"));
     // Never creates the project folder itself. If it is missing, its disk may be disconnected. Files in a new
     // folder would be hidden as soon as the disk is connected again.
     const QDir folder(m_Project.m_ProjectFolder);
@@ -196,7 +196,7 @@ bool TBuildEngine::PrepareSources() {
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         if (const QString folder = FolderOf(source.Stem); !QDir().mkpath(folder))
             return Error("Error: can not create " + folder);
-    QStringList old{m_Project.FullPath("DEBUGFILE/equ_error.txt")};
+    QStringList old{m_Project.AbsolutePath("DEBUGFILE/equ_error.txt")};
     for (const TBuildSource &source : m_CSources)
         old << source.Product(".CERR") << source.Product(".s");
     for (const TBuildSource &source : m_CSources + m_AsmSources)
@@ -226,7 +226,8 @@ bool TBuildEngine::RemoveFiles(const QStringList &paths) {
 
 bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd) {
     for (const QString &line : lines)
-        if (OnOneLine(line) != line) return Error("Error: a line break in the option " + OnOneLine(line));
+        if (WithoutControlCharacters(line) != line)
+            return Error("Error: a line break in the option " + WithoutControlCharacters(line));
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join(lineEnd) + lineEnd).toUtf8();
     // Overwrites the old content without emptying the file first. Emptying it for each run of a tool would
@@ -239,7 +240,7 @@ bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &line
 }
 
 bool TBuildEngine::FindTool(const QString &name) {
-    m_Tool = ToolPath(ProgramFolder(), name);
+    m_Tool = FindProgram(ProgramFolder(), name);
     return !m_Tool.isEmpty() || Fail("Can not find file " + FileNameOf(name) + ".");
 }
 
@@ -295,8 +296,8 @@ bool TBuildEngine::Assemble() {
         if (!AssembleSource(source, source.Path, m_Variant.AssemblerFailed)) return false;
         if (m_Variant.ChecksSyntax) report += m_Syntax.CheckAsmSyntax(source.Path);
     }
-    if (!report.isEmpty() &&
-        !WriteFile(m_Project.FullPath("DEBUGFILE/equ_error.txt"), (report.join("\r\n") + "\r\n").toUtf8()))
+    if (!report.isEmpty() && !WriteFile(m_Project.AbsolutePath("DEBUGFILE/equ_error.txt"),
+                                        (report.join("\r\n") + "\r\n").toUtf8()))
         return Error("Error: can not write equ_error.txt");
     return CollectCERRORInformation(true);
 }
@@ -335,7 +336,7 @@ bool TBuildEngine::CollectCERRORInformation(bool isAssembled) {
     if (isAssembled)
         for (const TBuildSource &source : m_AsmSources)
             add(source, ReadMessages(source.Product(".AERR")), ".o");
-    const QStringList report = ReadMessages(m_Project.FullPath("DEBUGFILE/equ_error.txt"));
+    const QStringList report = ReadMessages(m_Project.AbsolutePath("DEBUGFILE/equ_error.txt"));
     count.Add(report);
     Result.Messages.Errors += count.Errors;
     Result.Messages.Warnings += count.Warnings;
@@ -351,11 +352,11 @@ void TBuildEngine::ShowMessages(QStringList lines) {
 // Deletes temporary files that the tools leave next to the sources and the products.
 void TBuildEngine::DeleteCCCFile() {
     for (const QString &entry : m_Project.m_CFiles + m_Project.m_AsmFiles)
-        QFile::remove(ReplaceFileExtension(m_Project.FullPath(entry), ".ccc"));
+        QFile::remove(ReplaceFileExtension(m_Project.AbsolutePath(entry), ".ccc"));
     const QString chip = m_Project.m_ChipType, project = BareNameOf(m_Project.m_ProjectName);
     for (const QString &name : {chip + "link.ccc", chip + "link.cml", project + "ccc.ccc", chip + ".ccc"})
-        QFile::remove(m_Project.FullPath("DEBUGFILE/" + name));
-    QFile::remove(m_Project.FullPath("63.ccc"));
+        QFile::remove(m_Project.AbsolutePath("DEBUGFILE/" + name));
+    QFile::remove(m_Project.AbsolutePath("63.ccc"));
 }
 
 // Returns true if a C program has no function main(). Searches the linker's list of all labels, because even
@@ -422,7 +423,8 @@ bool TBuildEngine::CheckReuseSize() {
 // program works without listings.
 bool TBuildEngine::RewriteListings() {
     m_Host.AddOutput({"* Generating .OBJ/.MTP .OTP/.HEX file ..."});
-    const QString tool = ToolPath(ProgramFolder(), "Listwright.exe"), commandFile = "$$~FileConvert~$$.txt";
+    const QString tool = FindProgram(ProgramFolder(), "Listwright.exe"),
+                  commandFile = "$$~FileConvert~$$.txt";
     if (tool.isEmpty()) {
         m_Host.AddOutput({"Missing Listwright!"});
         return true;

@@ -30,7 +30,7 @@ TLibrarian::TLibrarian(TBuildHost &host, const QString &externalCompiler)
     : m_Host(host), m_Kind(Libr), m_Compiler(externalCompiler), m_Folder(BinFolderOf(externalCompiler)) {}
 
 std::optional<QStringList> TLibrarian::Run(const QStringList &arguments, const QString &failure) {
-    const QString tool = m_Folder.isEmpty() ? QString() : ToolPath(m_Folder, m_Kind.Program);
+    const QString tool = m_Folder.isEmpty() ? QString() : FindProgram(m_Folder, m_Kind.Program);
     if (tool.isEmpty()) {
         m_Host.ShowMessage(m_Kind.Program + QString(" dose not exists."));
         return {};
@@ -137,7 +137,7 @@ QStringList ObjectsOf(const TProjectManager &project) {
     QStringList objects;
     for (const QString &entry : SourceEntries(project))
         objects << (UsesExternalCompiler(project)
-                        ? project.FullPath("DEBUGFILE/" + BareNameOf(project.PathOnDisk(entry)) + ".p1")
+                        ? project.AbsolutePath("DEBUGFILE/" + BareNameOf(project.PathOnDisk(entry)) + ".p1")
                         : OutputStem(project.m_ProjectFolder, entry) + ".o");
     return objects;
 }

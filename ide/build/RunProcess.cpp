@@ -22,7 +22,7 @@ bool RunProcess(TBuildHost &host, const QString &program, const QStringList &arg
                 const QString &workFolder, int timeLimitMs, QByteArray *output) {
     if (program.isEmpty()) return Fail(host, "Execute File Name Length == 0");
 
-    const TProcessResult result = RunProgram(ToolPath(ProgramFolder(), program), arguments,
+    const TProcessResult result = RunProgram(FindProgram(ProgramFolder(), program), arguments,
                                              timeLimitMs ? timeLimitMs : host.ToolTimeLimitMs, workFolder,
                                              output, [&] { host.WhileToolRuns(); });
     switch (result.End) {

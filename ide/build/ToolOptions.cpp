@@ -156,7 +156,7 @@ QStringList TToolOptions::Listwright() const {
         folder = wanted;
         lines << "-DebugFolder " + Native(folder);
     };
-    const QString products = m_Project.FullPath("DEBUGFILE");
+    const QString products = m_Project.AbsolutePath("DEBUGFILE");
     lookIn(products);
     auto add = [&](const QString &entry, const QString &name) {
         lookIn(FolderOf(OutputStem(m_Project.m_ProjectFolder, entry)));
@@ -166,7 +166,7 @@ QStringList TToolOptions::Listwright() const {
         for (const QString &entry : m_Project.m_CFiles)
             add(entry, entry);
     for (const QString &entry : m_Project.m_AsmFiles)
-        add(entry, m_Project.FullPath(entry));
+        add(entry, m_Project.AbsolutePath(entry));
     lookIn(products);
     return lines << "-prj " + BareNameOf(m_Project.m_ProjectName);
 }

@@ -42,11 +42,11 @@ bool IsOverRange(const THexRecord &record, int imageSize) {
            (record.Type == 0 && OffsetOf(record) + int(record.Data.size()) > imageSize);
 }
 
-const char *MessageOf(THexFault fault, const THexRecord &record, int imageSize) {
-    if (fault == THexFault::StartSymbol) return "Hex has incorrect start symbol, line: ";
-    if (fault == THexFault::Checksum) return "Hex line checksum error, line: ";
+const char *MessageOf(THexError fault, const THexRecord &record, int imageSize) {
+    if (fault == THexError::StartSymbol) return "Hex has incorrect start symbol, line: ";
+    if (fault == THexError::Checksum) return "Hex line checksum error, line: ";
     if (IsOverRange(record, imageSize)) return "Hex address over range, line: ";
-    if (fault == THexFault::Length) return "Hex format error, line: ";
+    if (fault == THexError::Length) return "Hex format error, line: ";
     return nullptr;
 }
 
@@ -66,7 +66,7 @@ bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
         ++number;
         if (line.isEmpty()) continue;
         THexRecord record;
-        THexFault fault = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
+        THexError fault = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
         if (const char *message = MessageOf(fault, record, imageSize)) {
             isComplete = Fail(message + QString::number(number));
             break;
@@ -82,5 +82,5 @@ bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
 
 bool THexFile::CheckLineSum(const QByteArray &line) const {
     THexRecord record;
-    return ReadHexRecord(":" + line.mid(1).toStdString(), record) != THexFault::Checksum;
+    return ReadHexRecord(":" + line.mid(1).toStdString(), record) != THexError::Checksum;
 }

@@ -220,7 +220,7 @@ void TDebuggerManager::TraceStep(int address, const TStopList &stops) const {
     QString text = "current pc = " + HexText(address, 8) + "\n";
     for (uint32_t stop : stops)
         text += "next PC = " + HexText(stop, 8) + "\n";
-    QFile trace(GetDebugFilePath(m_Project.FullPath("xxx.txt")));
+    QFile trace(GetDebugFilePath(m_Project.AbsolutePath("xxx.txt")));
     // Errors are ignored, because the IDE never reads this file.
     if (trace.open(QIODevice::Append)) trace.write(text.toLatin1());
 }

@@ -89,7 +89,7 @@ TStep TStepPlan::StepOut() const {
 
 // ---- The command
 
-bool TStepCommand::CheckDone(int address) {
+bool TStepCommand::RecordStop(int address) {
     const SCD *line = m_Debugger.GetSCDObject().FindAddress(address);
     const bool isFirst = m_Addresses.empty();
     const bool isNew = m_Addresses.insert(address).second;
@@ -118,7 +118,7 @@ std::optional<TStep> TStepCommand::NextStep() {
         const TStep back = plan.StepOut();
         if (!back.Stops.empty()) return back;
     }
-    if (CheckDone(state.PC)) return {};
+    if (RecordStop(state.PC)) return {};
     const bool afterRun = std::exchange(m_bAfterRun, false);
     if (m_Command == dsSingleStep) return plan.StepInto(afterRun);
     return m_Command == dsStepOver ? plan.StepOver(afterRun) : plan.StepOut();

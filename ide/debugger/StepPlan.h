@@ -62,7 +62,7 @@ public:
     void Run(const TStep &step);
 
 private:
-    bool CheckDone(int address);
+    bool RecordStop(int address);
     bool IsAstray(const SimRegisterState &state) const;
 
     TDebuggerManager &m_Debugger;

@@ -10,7 +10,7 @@ static int RegisterAddress(const TRegisterObject &plane, const QString &name) {
     return -1;
 }
 
-void SetUpCore(TCore &core, const TChipProperty &chip, const QString &mappedChip) {
+void ConfigureCore(TCore &core, const TChipProperty &chip, const QString &mappedChip) {
     TCoreModel model;
     model.IsBanked = IsBankedChip(mappedChip);
     model.BankSize = chip.FPlane2->Size > 0 ? chip.FPlane1->Size : 0;

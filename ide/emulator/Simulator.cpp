@@ -39,7 +39,7 @@ void TSimulator::SetSCDObject(const TSCDObject &correlation) {
 
 void TSimulator::SetChipProperty(const TChipProperty &chip, const QString &mappedChip) {
     m_Core.Events |= TCore::Ended;
-    SetUpCore(m_Core, chip, mappedChip);
+    ConfigureCore(m_Core, chip, mappedChip);
     m_DPH = m_Core.DPH;
     m_DPL = m_Core.DPL;
     m_FPlaneSize = chip.FPlane1->Size + chip.FPlane2->Size + chip.FPlane3->Size + chip.FPlane4->Size;

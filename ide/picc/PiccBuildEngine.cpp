@@ -50,7 +50,7 @@ bool TPiccBuildEngine::CheckProject() {
 bool TPiccBuildEngine::CheckTranslationPath() {
     const QString path = m_ProjectStem + ".asm";
     const bool isListed = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
-        return SameFile(m_Project.FullPath(entry), path);
+        return SameFile(m_Project.AbsolutePath(entry), path);
     });
     const bool isFree =
         !QFileInfo::exists(path) || ReadFile(path).value_or(QByteArray()).trimmed().startsWith(";.CPU");

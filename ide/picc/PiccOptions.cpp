@@ -18,7 +18,7 @@ TPiccFiles::TPiccFiles(const TProjectManager &project) {
     Headers = project.PathsOnDisk(project.m_HeaderFiles);
     Libraries = project.PathsOnDisk(project.m_LibFiles);
     Libraries.removeDuplicates(); // the project may list a file twice, in different spellings
-    Stem = project.FullPath("DEBUGFILE/" + BareNameOf((Sources + Libraries).value(0)));
+    Stem = project.AbsolutePath("DEBUGFILE/" + BareNameOf((Sources + Libraries).value(0)));
 }
 
 static QString OptimisationOf(const TProjectManager &project) {
@@ -50,7 +50,7 @@ QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files)
           << "--runtime=default" << OptimisationOf(project)
           << "--DOUBLE=" + QString(project.m_PiccDOUBLE == "32" ? "32" : "24") << "-g";
     if (!project.IsLibraryProject()) lines << "--asmlist";
-    lines << "--outdir=" + project.FullPath("DEBUGFILE");
+    lines << "--outdir=" + project.AbsolutePath("DEBUGFILE");
     if (project.IsLibraryProject())
         lines << "--output=lpp"
               << "--NODEL"

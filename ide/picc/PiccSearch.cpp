@@ -63,7 +63,7 @@ QString FindPicc(const QStringList &paths) {
         const QString path = QDir::cleanPath(JoinPath(ProgramFolder(), entry));
         if (QFileInfo(path).isFile()) return path;
         for (const QString &folder : {path, JoinPath(path, "bin")})
-            if (const QString program = ToolPath(folder, "picc.exe"); !program.isEmpty()) return program;
+            if (const QString program = FindProgram(folder, "picc.exe"); !program.isEmpty()) return program;
     }
     return {};
 }

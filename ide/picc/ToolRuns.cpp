@@ -8,7 +8,7 @@
 int RunToolThroughCmd(const QString &program, const QString &arguments, int timeLimitMs,
                       const QString &workFolder, QByteArray *output,
                       const std::function<void()> &whileRunning) {
-    switch (RunProgram(ToolPath(ProgramFolder(), program), QProcess::splitCommand(arguments), timeLimitMs,
+    switch (RunProgram(FindProgram(ProgramFolder(), program), QProcess::splitCommand(arguments), timeLimitMs,
                        workFolder, output, whileRunning)
                 .End) {
     case TProcessResult::NotStarted:

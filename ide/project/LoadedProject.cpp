@@ -21,7 +21,7 @@ static std::unique_ptr<TChipProperty> LoadChip(const QString &name) {
 }
 
 static bool MakeFolders(const TProjectManager &project) {
-    return QDir().mkpath(project.FullPath("DEBUGFILE")); // also creates the project folder
+    return QDir().mkpath(project.AbsolutePath("DEBUGFILE")); // also creates the project folder
 }
 
 static void AddCompilerPaths(TProjectManager &project, const char *key, const QStringList &found) {

@@ -30,7 +30,7 @@ static bool ConfirmOverwrite(const QString &path, const QByteArray &content) {
 static int CopyIntoProject(const QString &source, const TProjectManager &project) {
     const auto content = ReadFile(FindFile(source));
     if (!content) return txNoHeaderFile;
-    const QString target = project.FullPath(FileNameOf(source));
+    const QString target = project.AbsolutePath(FileNameOf(source));
     return !ConfirmOverwrite(target, *content) || WriteFile(target, *content) ? txNone : txCannotOpenFile;
 }
 
@@ -45,7 +45,7 @@ static QByteArray WithCrLf(QByteArray text) {
 
 // Returns the absolute path of the main file. If it does not exist yet, its name is converted to lower case.
 static QString MainFileOf(const TProjectManager &project, const TNewProject &wanted) {
-    const QString path = project.FullPath(WithSlashes(wanted.MainFile)), existing = FindFile(path);
+    const QString path = project.AbsolutePath(WithSlashes(wanted.MainFile)), existing = FindFile(path);
     return existing.isEmpty() ? JoinPath(FolderOf(path), FileNameOf(path).toLower()) : existing;
 }
 

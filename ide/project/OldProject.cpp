@@ -38,7 +38,7 @@ static void AddFiles(TProjectManager &project, const QStringList &lines) {
             hints.OtherPaths << path;
     project.m_OriginalFolder = GuessOriginalFolder(project.ProjectFile(), hints);
     for (const QString &line : lines) {
-        const QString path = FindFile(project.FullPath(project.LocalEntryOf(PathIn(line))));
+        const QString path = FindFile(project.AbsolutePath(project.LocalEntryOf(PathIn(line))));
         if (!QFileInfo(path).isFile()) continue;
         if (!project.IsFileInProject(path)) project.AddFile(project.EntryOf(path));
         if (WasOpen(line)) project.AddOpenedFile(project.EntryOf(path));

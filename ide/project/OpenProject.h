@@ -18,7 +18,7 @@ public:
     std::unique_ptr<TChipProperty> Chip; // kept after the project is closed, until the next one is opened
     bool IsLibrary = false;              // the project creates a library, not a program
     bool IsModified = false;             // the project's settings have changed since it was last saved
-    bool UsesPanelLibrary = false;       // true: the LCD editor Segmira, false: Pixmira
+    bool UsesSegmira = false;            // true: the LCD editor Segmira, false: Pixmira
     TPiccSearch PiccSearch;              // the installations of the external C compiler that have been found
 
     bool IsListedInProject(const QString &path) const; // takes an absolute path

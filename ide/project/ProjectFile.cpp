@@ -102,7 +102,7 @@ QDomElement ProjectOf(const QDomDocument &document) {
 // Returns false if the element must not contain this text.
 bool IsValidText(const TProjectManager &project, const TElement &element, const QString &text) {
     if (QLatin1String(element.Section) == "FileList") return project.IsFileName(project.EntryOf(text));
-    return !IsForTools(element) || OnOneLine(text) == text;
+    return !IsForTools(element) || WithoutControlCharacters(text) == text;
 }
 
 QString ReadText(const QDomNode &node) { return Trimmed(node.toElement().text()); }
@@ -176,7 +176,7 @@ int ReadSection(TProjectManager &project, const QDomElement &section, const QStr
 
 // Removes line breaks from the text, because Read() rejects some texts that contain them.
 QDomText TextNode(QDomDocument document, const QString &text) {
-    return document.createTextNode(OnOneLine(text));
+    return document.createTextNode(WithoutControlCharacters(text));
 }
 
 QDomElement Append(QDomElement &parent, const char *name, const QString &text = {}) {
@@ -294,7 +294,7 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
     if (isMoved) stored.m_ProjectFolder = folder;
     bool hasRelativePathsOutside = false;
     MapStoredPaths(stored, [&](const TElement &element, const QString &name) {
-        const QString entry = isMoved ? stored.EntryOf(FullPath(name)) : EntryOf(name);
+        const QString entry = isMoved ? stored.EntryOf(AbsolutePath(name)) : EntryOf(name);
         const bool isMain = QLatin1String(element.Name) == "MainFile";
         for (const QString &key : isMoved ? QStringList() : SpellingKeys(element, entry))
             if (const QString spelling = m_StoredSpellings.value(key); !spelling.isEmpty())
@@ -421,7 +421,7 @@ void TProjectManager::RelocateStoredPaths() {
         return entry;
     });
     for (auto &breakpoint : m_Breakpoint)
-        breakpoint.File = FullPath(breakpoint.File);
+        breakpoint.File = AbsolutePath(breakpoint.File);
     if (!isSure) m_OriginalFolder.clear(); // the paths of new breakpoints must not depend on a guess
 }
 

@@ -115,7 +115,8 @@ bool TProjectManager::RedrawAfter(bool change) const {
 }
 
 bool TProjectManager::IsFileName(const QString &entry) {
-    return !entry.startsWith('-') && !FileNameOf(entry).startsWith('-') && OnOneLine(entry) == entry;
+    return !entry.startsWith('-') && !FileNameOf(entry).startsWith('-') &&
+           WithoutControlCharacters(entry) == entry;
 }
 
 bool TProjectManager::AddFile(const QString &path) {
@@ -153,20 +154,20 @@ QString TProjectManager::RealFolder() const {
     return real.isEmpty() ? m_ProjectFolder : real;
 }
 
-QString TProjectManager::ProjectFile() const { return FullPath(m_ProjectName); }
-QString TProjectManager::FullPath(const QString &entry) const {
+QString TProjectManager::ProjectFile() const { return AbsolutePath(m_ProjectName); }
+QString TProjectManager::AbsolutePath(const QString &entry) const {
     if (IsAbsolutePath(entry)) return entry;
     const QString path = QDir::cleanPath(JoinPath(m_ProjectFolder, entry));
     if (!entry.startsWith("..")) return path;
     const QString real = QDir::cleanPath(JoinPath(RealFolder(), entry));
     return SameFolder(FolderOf(path), FolderOf(real)) ? path : real;
 }
-QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDisk(FullPath(entry)); }
+QString TProjectManager::PathOnDisk(const QString &entry) const { return AsOnDisk(AbsolutePath(entry)); }
 QStringList TProjectManager::PathsOnDisk(const QStringList &entries) const {
     TFileSearch disk;
     QStringList paths;
     for (const QString &entry : entries)
-        paths << disk.AsOnDisk(FullPath(entry));
+        paths << disk.AsOnDisk(AbsolutePath(entry));
     return paths;
 }
 
@@ -201,17 +202,17 @@ QString TProjectManager::LocalEntryOf(const QString &name) const {
     const QString entry = EntryOf(name);
     if (m_OriginalFolder.isEmpty() || !IsAbsolutePathOutsideProject(name)) return entry;
     const QString original = RelativePath(name, m_OriginalFolder); // relative to the original folder
-    const QString local = EntryOf(FullPath(original));
+    const QString local = EntryOf(AbsolutePath(original));
     if (original.isEmpty() || !IsFileName(local)) return entry;
     // If the file was outside of the original folder, its new path must not lead into the project's current
     // folder, which may now have the name of a folder that was next to the original one. The file's folder
     // must also exist on this machine.
-    if (IsOutside(original) && (!IsOutside(local) || FindFile(FolderOf(FullPath(local))).isEmpty()))
+    if (IsOutside(original) && (!IsOutside(local) || FindFile(FolderOf(AbsolutePath(local))).isEmpty()))
         return entry;
     if (!QFileInfo::exists(name)) return local;
     // The stored path is still valid. But if the project is a copy, it should use the copy of the file.
     const bool isCopied = IsOutside(original) && IsCopyOf(m_OriginalFolder, ProjectFile());
-    return isCopied && !FindFile(FullPath(local)).isEmpty() ? local : entry;
+    return isCopied && !FindFile(AbsolutePath(local)).isEmpty() ? local : entry;
 }
 
 bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool anyExtension) const {
@@ -221,7 +222,7 @@ bool TProjectManager::IsListed(const TDataList &group, const QString &path, bool
     };
     return std::any_of(group.begin(), group.end(), [&](const QString &entry) {
         return name(entry).compare(name(path), Qt::CaseInsensitive) == 0 &&
-               SameFolder(FolderOf(FullPath(entry)), FolderOf(path));
+               SameFolder(FolderOf(AbsolutePath(entry)), FolderOf(path));
     });
 }
 

@@ -126,10 +126,10 @@ public:
     bool IsFileInProject(const QString &path) const;
     bool IsOtherFileInProject(const QString &path) const;
 
-    QString ProjectFile() const;                  // returns the absolute path of the project file
-    QString FullPath(const QString &entry) const; // returns the absolute path of an entry
-    // Like FullPath(), but spelled exactly like the existing file, including upper and lower case. The build
-    // tools need this spelling.
+    QString ProjectFile() const;                      // returns the absolute path of the project file
+    QString AbsolutePath(const QString &entry) const; // returns the absolute path of an entry
+    // Like AbsolutePath(), but spelled exactly like the existing file, including upper and lower case. The
+    // build tools need this spelling.
     QString PathOnDisk(const QString &entry) const;
     QStringList PathsOnDisk(const QStringList &entries) const;
     // Returns the path as the project lists it: relative to the project folder, so that a copied project uses

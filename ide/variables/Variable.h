@@ -51,7 +51,7 @@ public:
     void SetPlanes(const TFPlane &fPlane, std::span<const uint8_t> fImage, std::span<const uint8_t> rImage);
     void SetDoubleSize(int bytes) { m_nDoubleSize = bytes; }
     // Call this with false if the compiler's table does not show which variables are static.
-    void SetKnowsStatic(bool knows) { m_bKnowsStatic = knows; }
+    void SetTableMarksStatic(bool knows) { m_bTableMarksStatic = knows; }
 
     // Loads the variables from the table of the last build. The values of constants are read from the
     // listing. Returns false if the table cannot be read.
@@ -108,5 +108,5 @@ private:
     std::span<const uint8_t> m_FImage, m_RImage;
     TLSTObject m_Listing;
     int m_nDoubleSize = 3, m_nRows = 0;
-    bool m_bHexDisplay = true, m_bKnowsStatic = true;
+    bool m_bHexDisplay = true, m_bTableMarksStatic = true;
 };

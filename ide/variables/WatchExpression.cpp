@@ -99,7 +99,7 @@ private:
         const auto &data = m_pNode->Data<TData>();
         // Add the file, because the program may mean another variable that is not in the table, such as a
         // variable of a library.
-        if (nearest == StaticElsewhere || (nearest == OtherSource && !m_Variables.m_bKnowsStatic))
+        if (nearest == StaticElsewhere || (nearest == OtherSource && !m_Variables.m_bTableMarksStatic))
             m_Origin = " (" + FileNameOf(data.File) + ")";
         if (isUnclear || !IsAlive(data)) m_pNode = nullptr;
     }

@@ -28,7 +28,7 @@ static QString WithChineseLetters(const QString &font) {
     return font;
 }
 
-void UseFontsOf(unsigned language) {
+void SetFontsForLanguage(unsigned language) {
     Language = language;
     static const QFont ofDesktop = QApplication::font();
     QFont font = ofDesktop;

@@ -6,7 +6,7 @@
 // Sets the program's font for the user's language: 0 (English), 1 (Simplified Chinese) or 2 (Traditional
 // Chinese). Chinese characters have different shapes in each region. With 0, they have the shapes of the
 // desktop's language.
-void UseFontsOf(unsigned language);
+void SetFontsForLanguage(unsigned language);
 
 // Returns the name of the font if it is installed, otherwise the name of a monospace font.
 QString InstalledFont(const QString &name);

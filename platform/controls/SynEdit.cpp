@@ -132,7 +132,7 @@ void TSynEdit::SetText(const QString &text) {
     emit StatusChanged();
 }
 
-void TSynEdit::EditInto(const QString &text) {
+void TSynEdit::ReplaceChangedLines(const QString &text) {
     const long caretLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
     // Moves the caret to the end of its line, where it stays in this line even if the lines above are edited.
     Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine));
@@ -213,12 +213,12 @@ bool TSynEdit::LoadFromFile(const QString &path, unsigned language) {
     if (length() == 0 && !isUndoAvailable())
         SetText(text.Text);
     else if (text.Text != Text())
-        EditInto(text.Text);
+        ReplaceChangedLines(text.Text);
     setModified(false);
     return true;
 }
 
-std::optional<QByteArray> TSynEdit::Encoded() const {
+std::optional<QByteArray> TSynEdit::EncodeForFile() const {
     return m_bAllLoaded ? EncodeText({Text(), m_Encoding}) : std::nullopt;
 }
 
@@ -229,7 +229,7 @@ bool TSynEdit::SaveToFile(const QString &path) {
 }
 
 bool TSynEdit::SaveCopy(const QString &path) {
-    std::optional<QByteArray> content = Encoded();
+    std::optional<QByteArray> content = EncodeForFile();
     if (!content) {
         m_Encoding = "UTF-8";
         m_bAllLoaded = true;

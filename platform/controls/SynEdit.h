@@ -65,7 +65,7 @@ public:
     [[nodiscard]] bool SaveCopy(const QString &path); // does not mark the text as saved
     // Returns false if the text contains characters that do not exist in the file's encoding, or if the file
     // contained incomplete characters, which could not be loaded. Saving then changes the encoding to UTF-8.
-    bool FitsEncoding() const { return Encoded().has_value(); }
+    bool FitsEncoding() const { return EncodeForFile().has_value(); }
     QString Encoding() const { return m_Encoding; }
     // Returns how often LoadFromFile() has replaced an existing text. Undoing a reload decreases the number.
     int ReloadCount() const { return m_ReloadCount; }
@@ -155,10 +155,10 @@ signals:
 protected:
     void changeEvent(QEvent *event) override;
     // Returns the text in the file's encoding, or nothing if characters would be lost.
-    std::optional<QByteArray> Encoded() const;
+    std::optional<QByteArray> EncodeForFile() const;
     // Replaces the text by a new one, but only edits the lines that differ. Undo restores the old text in
     // one step.
-    void EditInto(const QString &text);
+    void ReplaceChangedLines(const QString &text);
     // Returns the line changes that lead from the current text back to the last loaded or saved text.
     TLineChanges ChangesToSaved() const;
 

@@ -88,7 +88,7 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
 
 int TWindowDialogs::RunForm(QObject &, const std::function<int()> &run) { return run(); }
 
-void OpenDialogs() {
+void InstallWindowDialogs() {
     static TWindowDialogs dialogs;
     TDialogs::Install(&dialogs);
 }

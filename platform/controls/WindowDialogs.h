@@ -21,4 +21,4 @@ private:
 };
 
 // Installs a TWindowDialogs for a shared library, which has its own TDialogs::Current().
-void OpenDialogs();
+void InstallWindowDialogs();

@@ -13,7 +13,7 @@ bool TEmulatedChip::Load(const QString &name) {
     if (!instructions || description.isEmpty() || !m_Chip.Load(description)) return false;
     m_Instructions = *instructions;
     m_HasPagedWords = HasPagedWords(name.toStdString());
-    SetUpCore(m_Core, m_Chip, name);
+    ConfigureCore(m_Core, m_Chip, name);
 
     const TConfigObject &config = *m_Chip.Config;
     m_Stack = IceRegister(config, "Stack").value_or(-1);

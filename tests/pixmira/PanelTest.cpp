@@ -57,14 +57,14 @@ TEST_F(LcdPanel, SelectModeMovesItemsInRubberBand) {
     Panel.SetSelectMode(true);
     Drag({30, 20}, {5, 5}, &Dot);
     EXPECT_EQ(Items(), "10,10* 20,10* 50,50");
-    EXPECT_TRUE(Panel.MayCopy());
+    EXPECT_TRUE(Panel.CanCopy());
     Drag({17, 12}, {27, 17}, &Dot); // between the two selected items
     EXPECT_EQ(Items(), "20,15* 30,15* 50,50");
     Drag({51, 51}, {52, 51});
     EXPECT_EQ(Items(), "20,15 30,15 51,50*");
     Drag({90, 90}, {95, 95});
     EXPECT_EQ(Items(), "20,15 30,15 51,50");
-    EXPECT_FALSE(Panel.MayCopy());
+    EXPECT_FALSE(Panel.CanCopy());
 }
 
 TEST_F(LcdPanel, PastedItemsKeepTheirDistances) {

@@ -70,11 +70,11 @@ TEST(RunProgram, KillsChildProcessesAtTheTimeLimit) {
     EXPECT_TRUE(ended());
 }
 
-TEST(ToolPath, FindsProgramsWithAndWithoutExe) {
+TEST(FindProgram, FindsProgramsWithAndWithoutExe) {
     QTemporaryDir folder;
     ASSERT_TRUE(WriteFile(folder.filePath("Fennasm"), ""));
     ASSERT_TRUE(WriteFile(folder.filePath("fennlink.exe"), ""));
-    EXPECT_EQ(ToolPath(folder.path(), "fennasm.exe"), folder.filePath("Fennasm"));
-    EXPECT_EQ(ToolPath(folder.path(), "Fennlink"), folder.filePath("fennlink.exe"));
-    EXPECT_EQ(ToolPath(folder.path(), "Fenncc"), "");
+    EXPECT_EQ(FindProgram(folder.path(), "fennasm.exe"), folder.filePath("Fennasm"));
+    EXPECT_EQ(FindProgram(folder.path(), "Fennlink"), folder.filePath("fennlink.exe"));
+    EXPECT_EQ(FindProgram(folder.path(), "Fenncc"), "");
 }

@@ -86,7 +86,7 @@ void RunInCrashingProcess(const std::function<void()> &act) {
 TEST_F(ProgramLink, RemovesTheFilesOfACrashedProgram) {
     RunInCrashingProcess([] {
         new TProgramWindowServer("TForm", "Title", [](unsigned, std::uint64_t, const QByteArray &) {});
-        new TSingleInstance("Zentra");
+        new TInstanceLock("Zentra");
     });
     const QDir folder(PrivateFolder());
     const auto entries = [&] { return folder.entryList(QDir::Files | QDir::System).size(); };
@@ -96,7 +96,7 @@ TEST_F(ProgramLink, RemovesTheFilesOfACrashedProgram) {
         EXPECT_EQ(entries(), 3) << "expected the new socket, its link, and the old lock file";
     }
     EXPECT_FALSE(TProgramWindow::Find("TForm", "Title").IsValid());
-    TSingleInstance first("Zentra"), second("Zentra"), other("Other");
+    TInstanceLock first("Zentra"), second("Zentra"), other("Other");
     EXPECT_TRUE(first.IsFirst());
     EXPECT_FALSE(second.IsFirst());
     EXPECT_TRUE(other.IsFirst());

@@ -247,7 +247,7 @@ TEST(BoardErrors, BoardWithoutAnswerIsDisconnected) {
 
 TEST(BoardErrors, ConnectingToHangingBoardDoesNotBlock) {
     TSoftwareBoard board("Corvo01");
-    board.StandStill();
+    board.Freeze();
     const auto devices = FindBoardDevices();
     int attempts = 0;
     while (attempts < 100 && devices->OpenHidInterface())

@@ -116,7 +116,7 @@ public:
         const std::string text = Read(".hex");
         for (const std::string_view line : LinesOf(text)) {
             THexRecord record;
-            EXPECT_EQ(ReadHexRecord(line, record), THexFault::None) << line;
+            EXPECT_EQ(ReadHexRecord(line, record), THexError::None) << line;
             for (std::size_t i = 0; i + 1 < record.Data.size(); i += 2)
                 words[(record.Address + int(i)) / 2] =
                     std::uint16_t(record.Data[i + 1] << 8 | record.Data[i]);

@@ -10,18 +10,18 @@ TEST(HexRecord, WritesOneWord) {
 TEST(HexRecord, ReadsValidRecordsAndReportsErrors) {
     struct {
         const char *line;
-        THexFault fault;
+        THexError fault;
     } cases[] = {
-        {":02001000FF3FB0", THexFault::None},
-        {":02001000ff3fb0", THexFault::None},
-        {":00000001FF", THexFault::None},
-        {"02001000FF3FB0", THexFault::StartSymbol},
-        {"", THexFault::StartSymbol},
-        {":02001000FF3FB1", THexFault::Checksum},
-        {":02001000FF", THexFault::Checksum},
-        {":0200100GFF3FB0", THexFault::Checksum}, // the checksum would be correct if "G" were read as 0
-        {":", THexFault::Length},
-        {":02001000FF3FB0 ", THexFault::Length},
+        {":02001000FF3FB0", THexError::None},
+        {":02001000ff3fb0", THexError::None},
+        {":00000001FF", THexError::None},
+        {"02001000FF3FB0", THexError::StartSymbol},
+        {"", THexError::StartSymbol},
+        {":02001000FF3FB1", THexError::Checksum},
+        {":02001000FF", THexError::Checksum},
+        {":0200100GFF3FB0", THexError::Checksum}, // the checksum would be correct if "G" were read as 0
+        {":", THexError::Length},
+        {":02001000FF3FB0 ", THexError::Length},
     };
     for (auto &c : cases) {
         THexRecord record;

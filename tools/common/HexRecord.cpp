@@ -10,9 +10,9 @@ static std::uint8_t ByteAt(std::string_view line, std::size_t position) {
     return static_cast<std::uint8_t>(ReadDigits(line.substr(position, 2), 16).value_or(0));
 }
 
-THexFault ReadHexRecord(std::string_view line, THexRecord &record) {
+THexError ReadHexRecord(std::string_view line, THexRecord &record) {
     record = {};
-    if (!line.starts_with(':')) return THexFault::StartSymbol;
+    if (!line.starts_with(':')) return THexError::StartSymbol;
 
     const std::size_t count = ByteAt(line, 1), length = 11 + 2 * count;
     record.Address = ByteAt(line, 3) << 8 | ByteAt(line, 5);
@@ -24,8 +24,8 @@ THexFault ReadHexRecord(std::string_view line, THexRecord &record) {
     for (std::size_t i = 1; i < length; i += 2)
         sum += ByteAt(line, i);
     const bool isHex = line.substr(1, length - 1).find_first_not_of("0123456789ABCDEFabcdef") == line.npos;
-    if (sum != 0 || !isHex) return THexFault::Checksum;
-    return line.size() == length ? THexFault::None : THexFault::Length;
+    if (sum != 0 || !isHex) return THexError::Checksum;
+    return line.size() == length ? THexError::None : THexError::Length;
 }
 
 bool LeavesFirst64K(const THexRecord &record) {

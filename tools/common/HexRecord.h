@@ -14,11 +14,11 @@ struct THexRecord {
 
 // The error in a line. StartSymbol: there is no ":" at the beginning. Checksum: the checksum is wrong, or a
 // character is not hexadecimal. Length: the number of characters is wrong.
-enum class THexFault { None, StartSymbol, Checksum, Length };
+enum class THexError { None, StartSymbol, Checksum, Length };
 
 // Reads a line, which must not include its line ending. Returns the first error in the line, or None. After
 // an error, "record" contains as much as could be read.
-THexFault ReadHexRecord(std::string_view line, THexRecord &record);
+THexError ReadHexRecord(std::string_view line, THexRecord &record);
 
 // Returns whether the record moves the following records to addresses beyond the first 64K.
 bool LeavesFirst64K(const THexRecord &record);

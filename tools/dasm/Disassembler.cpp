@@ -21,7 +21,7 @@ enum TExitCode { NO_SOURCE = -2, NO_TABLE = -3, NO_TARGET = -4, BAD_HEX = -5 };
 bool IsHexFile(const std::vector<std::string_view> &lines) {
     THexRecord record;
     return std::any_of(lines.begin(), lines.end(), [&record](std::string_view line) {
-        return ReadHexRecord(line, record) == THexFault::None;
+        return ReadHexRecord(line, record) == THexError::None;
     });
 }
 
@@ -31,9 +31,9 @@ std::optional<TWords> ReadHexWords(const std::vector<std::string_view> &lines, i
     TWords words;
     for (std::size_t line = 0; line < lines.size(); ++line) {
         THexRecord record;
-        const THexFault fault = ReadHexRecord(lines[line], record);
-        if (fault == THexFault::StartSymbol) continue; // a comment or an empty line
-        if (fault != THexFault::None || LeavesFirst64K(record)) return {};
+        const THexError fault = ReadHexRecord(lines[line], record);
+        if (fault == THexError::StartSymbol) continue; // a comment or an empty line
+        if (fault != THexError::None || LeavesFirst64K(record)) return {};
         if (record.Type == 1) break;
         if (record.Type != 0) continue;
         if (record.Data.size() % 2 != 0) return {}; // the last word is incomplete

@@ -46,7 +46,7 @@ void TBoardCommands::BoardHasFailed(const QString &reason) {
     m_Window.StopStepTimers();
     TargetState.SetProgram(false);
     m_Window.Source->ClearExecutionLine();
-    m_Window.Views->ShowStopped();
+    m_Window.Views->ClearRunStatus();
     m_Window.ShowOutput();
     m_Window.ShowOutputLine(reason);
 }
@@ -83,14 +83,15 @@ void TBoardCommands::ResetBoard(bool goToLine) {
     }
     if (TargetState.HasProgram()) RunToFirstSourceLine();
     m_Window.Views->GetDeviceStatus(goToLine && TargetState.HasProgram());
-    m_Window.Views->ShowStopped();
+    m_Window.Views->ClearRunStatus();
     TargetState.LastCommand = dsStopped;
 }
 
 void TBoardCommands::ResetWithoutProject() {
     if (m_Board.Status() != 1) return;
     TWindowBuildHost host(m_Window);
-    Guarded("TForm_MainWindow::SaveProjectBeforeClose", [&] { ::ResetBoard(m_Board, host, m_Window.Brand); });
+    RunGuarded("TForm_MainWindow::SaveProjectBeforeClose",
+               [&] { ::ResetBoard(m_Board, host, m_Window.Brand); });
 }
 
 // Runs a C program through its startup code until it reaches the user's code.
@@ -139,5 +140,5 @@ void TBoardCommands::InitializeBoard() {
     TargetState.SetProgram(false);
     host.ClearOutput();
     if (!Loader(host).Initialize()) return;
-    m_Window.Views->ShowStopped();
+    m_Window.Views->ClearRunStatus();
 }

@@ -64,7 +64,7 @@ static std::unique_ptr<TBuildEngine> EngineFor(TForm_MainWindow &window, TBuildH
 static TBuildInputs CurrentInputs(const TForm_MainWindow &window) {
     return InputsOf(*window.Current.Project, *window.Current.Chip, window.Brand);
 }
-void TBuildCommands::RecordInputs() { m_Window.Inputs.Build(CurrentInputs(m_Window)); }
+void TBuildCommands::RecordInputs() { m_Window.Inputs.RecordBuild(CurrentInputs(m_Window)); }
 void TBuildCommands::AcceptInputs() { m_Window.Inputs.Accept(CurrentInputs(m_Window)); }
 
 bool TBuildCommands::IsProgramCurrent() {
@@ -102,7 +102,7 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
     QString checkSum;
     m_Window.Current.RunExclusively([&] {
         TWindowBuildHost host(m_Window);
-        Guarded("TForm_MainWindow::BuildBuildVelmor_QTP", [&] {
+        RunGuarded("TForm_MainWindow::BuildBuildVelmor_QTP", [&] {
             checkSum = BuildBlankImage(host, m_Window.Brand, {chip, configValue, isFilled}, target);
         });
         return true;
@@ -119,7 +119,7 @@ bool TBuildCommands::Build() {
         m_Window.Views->ShowDebugStatusMessage(dsStopped);
         m_Window.LastBuild.Messages.Errors = 1; // stays 1 if an exception ends the build
         bool isBuilt = false;
-        Guarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
+        RunGuarded("TForm_MainWindow::BuildBuildVelmor 6", [&] { isBuilt = BuildBuildVelmor(); });
         TargetState.SetProgram(false); // the target still has the program of an earlier build
         m_Window.Source->UpdateBreakpoint();
         m_Window.Source->ClearExecutionLine();

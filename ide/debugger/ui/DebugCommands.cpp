@@ -85,7 +85,7 @@ void TDebugCommands::ResetTarget() {
 void TDebugCommands::SimulDeviceReset() {
     m_Window.Target->Simulator->Reset();
     m_Window.Views->GetDeviceStatus(TargetState.HasProgram());
-    m_Window.Views->ShowStopped();
+    m_Window.Views->ClearRunStatus();
     TargetState.LastCommand = dsStopped;
     m_Window.ShowOutputLine("Device Reset Success !");
 }
@@ -95,7 +95,7 @@ void TDebugCommands::SimulDeviceReset() {
 void TDebugCommands::BuildAndDownloadToSimulator() {
     if (m_Window.LastBuild.Messages.Errors > 0 || !m_Window.Debugger) return;
     TargetState.SetProgram(false); // until the program has been loaded without an error
-    Guarded("TForm_MainWindow::MainMenu_BuildBuildAndDownloadToICEClick", [this] {
+    RunGuarded("TForm_MainWindow::MainMenu_BuildBuildAndDownloadToICEClick", [this] {
         LoadProgram();
         TargetState.SetProgram(true);
     });

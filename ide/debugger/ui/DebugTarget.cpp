@@ -15,7 +15,7 @@ TTarget &TDebugTarget::Active() {
 
 void TDebugTarget::StopThen(const std::function<void()> &work) {
     ++m_nCommandCount;
-    Active().StopThen([work] { Guarded("TForm_MainWindow::EndRun", work); });
+    Active().StopThen([work] { RunGuarded("TForm_MainWindow::EndRun", work); });
 }
 
 void TDebugTarget::StopThenStart(const std::function<void()> &run) {

@@ -70,8 +70,8 @@ void TPanelCommands::BindGrid(TMemoryPlane plane) {
                      [this, &grid](int row, int column) { m_asEditCellText = grid.Cell(row, column); });
     QObject::connect(&grid, &TStringGrid::TextTyped, &m_Window,
                      [this, plane](int row, int column, const QString &text) {
-                         Guarded("TForm_MainWindow::StringGrid_F_Plane1SetEditText",
-                                 [&] { GridTextTyped(plane, row, column, text); });
+                         RunGuarded("TForm_MainWindow::StringGrid_F_Plane1SetEditText",
+                                    [&] { GridTextTyped(plane, row, column, text); });
                      });
     QObject::connect(&grid, &TStringGrid::EditEnded, &m_Window, [this, &grid](int row, int column) {
         if (grid.Cell(row, column).size() < 2) grid.SetCell(row, column, m_asEditCellText);
@@ -101,7 +101,7 @@ void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, cons
 // Catches errors of the target, because the event handlers of cell editors call this function, and no
 // exception may leave a Qt event handler.
 void TPanelCommands::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
-    Guarded("TForm_MainWindow::WriteMemory", [&] { m_pMemoryAccess->WriteMemory(plane, address, bytes); });
+    RunGuarded("TForm_MainWindow::WriteMemory", [&] { m_pMemoryAccess->WriteMemory(plane, address, bytes); });
 }
 
 TRegisterObject *TPanelCommands::PlaneOfChip(TMemoryPlane plane) const {

@@ -50,7 +50,7 @@ void TSourceCommands::ShowProgramMemory() {
     view.SetText(manager.GetProgramMemoryText());
     TDebuggerObject &object = AddDebuggerObject(view, manager.ProgramMemoryLines());
     QObject::connect(&view, &TSynEdit::GutterClicked, &object, [this](int line) {
-        Guarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleProgramMemoryBreakpoint(line); });
+        RunGuarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleProgramMemoryBreakpoint(line); });
     });
 }
 
@@ -80,7 +80,8 @@ void TSourceCommands::AttachEditor(TEditor &editor) {
     if (known && known->Lines() == lines) return;
     TDebuggerObject &object = AddDebuggerObject(editor, lines);
     QObject::connect(&editor, &TSynEdit::GutterClicked, &object, [this, &editor](int line) {
-        Guarded("TDebuggerManager::ToggleBreakpoint", [&] { ToggleBreakpoint(editor.GetFileName(), line); });
+        RunGuarded("TDebuggerManager::ToggleBreakpoint",
+                   [&] { ToggleBreakpoint(editor.GetFileName(), line); });
     });
     QObject::connect(&editor, &TSynEdit::MouseMoved, &object, [this] { EditorMouseMove(); });
 }

@@ -73,7 +73,7 @@ void TTargetViews::GetDeviceStatus(bool goToLine) {
     m_Window.Lcd->ShowLcdMemory();
 }
 
-void TTargetViews::ShowStopped() {
+void TTargetViews::ClearRunStatus() {
     m_Window.Lcd->EndLcdDebugDisplay();
     ShowDebugStatusMessage(dsStopped);
 }

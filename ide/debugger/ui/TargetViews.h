@@ -18,7 +18,7 @@ public:
     // Reads the registers and the memory of the target and updates all views. goToLine: true also opens the
     // source line at which the program is stopped.
     void GetDeviceStatus(bool goToLine = false);
-    void ShowStopped(); // clears the status text; call this after a reset or an error of the board
+    void ClearRunStatus(); // clears the status text; call this after a reset or an error of the board
 
     // ---- The text in the status bar. It blinks while the program runs.
     void ShowDebugStatusMessage(TDebugState state, bool isAutomatic = false);

@@ -7,7 +7,7 @@
 #include "ide/shell/ui/MainWindow.h"
 #include "ide/variables/ui/VariableCommands.h"
 #include "platform/Paths.h"
-#include "platform/controls/PlainHint.h"
+#include "platform/controls/PlainToolTip.h"
 
 #include <QApplication>
 #include <QCursor>
@@ -131,5 +131,6 @@ void TSourceCommands::ShowVariableHint(const TEditor &editor) {
         address ? m_Window.Variables->ValueHint(expression, {editor.GetFileName(), *address}) : QString();
     const QRect area(editor.RowColumnToPixels(start),
                      editor.RowColumnToPixels(end) + QPoint(0, editor.LineHeight()));
-    QToolTip::showText(mouse, PlainHint(value), editor.viewport(), area); // an empty text hides the old hint
+    // An empty text hides the old hint.
+    QToolTip::showText(mouse, PlainToolTip(value), editor.viewport(), area);
 }

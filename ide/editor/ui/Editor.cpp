@@ -41,7 +41,7 @@ bool TEditor::SaveToFile(const QString &path) {
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
     m_bNeverSaved = false;
-    RememberFile(target, TFileChangeDetector(target, Encoded().value_or(QByteArray())));
+    RememberFile(target, TFileChangeDetector(target, EncodeForFile().value_or(QByteArray())));
     if (target != m_asFileName) m_asFileName = m_asCaption = target;
     ShowCaption();
     return true;
@@ -101,7 +101,7 @@ void TEditor::RememberFile(const QString &path, const TFileChangeDetector &file)
 
 bool TEditor::DetectFileChange() {
     if (m_File.IsChanged()) {
-        if (ReadFile(m_asFileName) != Encoded()) return true;
+        if (ReadFile(m_asFileName) != EncodeForFile()) return true;
         RememberFile(m_asFileName, TFileChangeDetector(m_asFileName));
         setModified(false);
     }
@@ -111,7 +111,7 @@ bool TEditor::DetectFileChange() {
 
 bool TEditor::DetectSaveConflict() {
     if (DetectFileChange()) return true;
-    return ReloadCount() < m_iFileReloadCount && !IsFileDeleted() && Encoded() != m_File.Content();
+    return ReloadCount() < m_iFileReloadCount && !IsFileDeleted() && EncodeForFile() != m_File.Content();
 }
 
 bool TEditor::TakeFileChange() { return m_File.TakeNewVersion() && DetectSaveConflict(); }

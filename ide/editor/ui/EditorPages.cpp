@@ -34,7 +34,7 @@ QList<TEditor *> TEditorPages::Editors() const {
 
 TEditor *TEditorPages::FindEditor(const QString &file) const {
     const TProjectManager *project = m_Open.Project.get();
-    const QString path = project ? project->FullPath(file) : file;
+    const QString path = project ? project->AbsolutePath(file) : file;
     const QString realFile = QFileInfo(FindFile(path)).canonicalFilePath();
     for (TEditor *editor : Editors()) {
         const QString name = editor->GetFileName(), shown = editor->GetRealFile();
@@ -47,7 +47,7 @@ TEditor *TEditorPages::FindEditor(const QString &file) const {
 
 QString TEditorPages::BuildPathOf(const QString &name) const {
     const TProjectManager *project = m_Open.Project.get();
-    return project ? project->FullPath(project->EntryOf(name)) : name;
+    return project ? project->AbsolutePath(project->EntryOf(name)) : name;
 }
 
 // Returns true if the file is empty and has a provisional name, such as "Unit1". If a project lists such a
@@ -101,7 +101,7 @@ QString TEditorPages::GetNewUnitName() const {
         for (TEditor *editor : Editors())
             if (FileNameOf(editor->GetFileName()).compare(name, Qt::CaseInsensitive) == 0) return true;
         if (!project) return false;
-        QString path = project->FullPath(name);
+        QString path = project->AbsolutePath(name);
         return m_Open.IsListedInProject(path) || !FindFile(path).isEmpty();
     };
     int number = 1;

@@ -15,8 +15,8 @@ void TFileCommands::BindTabs() {
     pages.setTabsClosable(true);
     m_Window.Bind(&pages, &QTabWidget::currentChanged, this, &TFileCommands::PageControl_EditChange);
     QObject::connect(&pages, &QTabWidget::tabCloseRequested, &m_Window, [this](int page) {
-        Guarded("TForm_MainWindow::PageControl_EditClose",
-                [&] { CloseWithQuestion(m_Window.Pages.GetEditor(page)); });
+        RunGuarded("TForm_MainWindow::PageControl_EditClose",
+                   [&] { CloseWithQuestion(m_Window.Pages.GetEditor(page)); });
     });
     // This signal is emitted for every mouse button. A right click activates the tab before the popup menu
     // opens, and a middle click closes the tab.

@@ -23,7 +23,7 @@ void TFunctionCommands::RefreshFunctionList() {
     const auto &project = m_Window.Current.Project;
     QStringList sources;
     for (const QString &entry : project ? project->m_CFiles : TDataList())
-        sources << project->FullPath(entry);
+        sources << project->AbsolutePath(entry);
     m_FunctionObject = TFunctionObject(sources);
     for (const TEditor *page : m_Window.Pages.Editors())
         if (page->HasUnsavedEdits()) m_FunctionObject.Update(page->GetFileName(), LinesOf(*page));

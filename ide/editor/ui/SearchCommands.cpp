@@ -96,7 +96,7 @@ static QStringList SourcesOf(const TProjectManager &project) {
     for (const TDataList *group : {&project.m_CFiles, &project.m_AsmFiles, &project.m_HeaderFiles,
                                    &project.m_IncludeFiles, &project.m_TxtFiles})
         for (const QString &entry : *group)
-            paths << project.FullPath(entry);
+            paths << project.AbsolutePath(entry);
     return paths;
 }
 

@@ -62,14 +62,14 @@ void TLcdCommands::BindCommands() {
 }
 
 TLcdView &TLcdCommands::View() const {
-    return m_Window.Current.UsesPanelLibrary ? *m_PanelLibrary : *m_PixmiraLink;
+    return m_Window.Current.UsesSegmira ? *m_PanelLibrary : *m_PixmiraLink;
 }
 
 // ---- The project's panel
 
 static QString PanelOf(const TProjectManager &project) {
     for (const QString &entry : project.m_LcdFiles)
-        if (ExtensionOf(entry).toUpper() == ".LCD") return project.FullPath(entry);
+        if (ExtensionOf(entry).toUpper() == ".LCD") return project.AbsolutePath(entry);
     return {};
 }
 

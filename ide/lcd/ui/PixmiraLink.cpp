@@ -23,7 +23,7 @@ bool TPixmiraLink::IsRunning() { return TProgramWindow::Find(LcdEditorClass, {})
 void TPixmiraLink::Open(bool) {
     m_IsWanted = true;
     if (m_StartTimer.Enabled() || Window().IsValid()) return;
-    if (!StartProgram(ToolPath(ProgramFolder() + "Segmira", "Pixmira.exe"), {"--hidden"})) return;
+    if (!StartProgram(FindProgram(ProgramFolder() + "Segmira", "Pixmira.exe"), {"--hidden"})) return;
     m_StartLimit.setRemainingTime(30000);
     m_StartTimer.SetEnabled(true);
 }

@@ -92,7 +92,7 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
     TProjectManager &project = *m_Window.Current.Project;
     m_ProjectFile = TFileChangeDetector(project.ProjectFile());
     m_Window.Current.IsLibrary = project.IsLibraryProject();
-    m_Window.Current.UsesPanelLibrary = project.ChooseLcdEditor();
+    m_Window.Current.UsesSegmira = project.ChooseLcdEditor();
     SoftwareEmulatorMode = project.m_SoftwareSimulate;
     m_Window.SettingsCommands->ShowProjectInSettings();
 

@@ -36,7 +36,7 @@ public:
     void Timer_ReloadFileTimer();
     // If another program has changed the project file, asks the user whether to reload it. With isAskedAgain,
     // he is also asked about a version that he has already refused.
-    void OfferChangedProject(bool isAskedAgain = true);
+    void AskToReloadProject(bool isAskedAgain = true);
 
     // ---- close: CloseProject.cpp
     bool IsProjectOrPageModified() const;

@@ -88,7 +88,7 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
         for (const QString &entry : *group) {
             auto *file = new QTreeWidgetItem(node, {QDir::toNativeSeparators(entry)});
             file->setData(0, EntryRole, entry);
-            file->setToolTip(0, QDir::toNativeSeparators(project.FullPath(entry)));
+            file->setToolTip(0, QDir::toNativeSeparators(project.AbsolutePath(entry)));
         }
     }
     tree.clear();

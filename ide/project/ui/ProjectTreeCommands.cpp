@@ -52,7 +52,7 @@ void TProjectTreeCommands::TreeView_ProjectDblClick() {
     if (!project || !node) return;
     const QString entry = SelectedEntry();
     if (!entry.isEmpty()) {
-        const QString path = FindFile(project->FullPath(entry));
+        const QString path = FindFile(project->AbsolutePath(entry));
         if (ExtensionOf(path).toUpper() == ".LCD")
             m_Window.Lcd->OpenInLcdEditor(path);
         else
@@ -70,7 +70,7 @@ void TProjectTreeCommands::TreeView_ProjectDblClick() {
 void TProjectTreeCommands::MainMenu_ProjectAddNewClick() {
     TProjectManager *project = m_Window.Current.Project.get();
     if (!project) return;
-    const QString name = "Unit" + m_Window.Pages.GetNewUnitName(), path = project->FullPath(name);
+    const QString name = "Unit" + m_Window.Pages.GetNewUnitName(), path = project->AbsolutePath(name);
     TEditor *editor = m_Window.Pages.NewPage(path);
     if (!editor->CreatePlaceholder()) {
         m_Window.Pages.CloseEditor(editor);
@@ -137,7 +137,7 @@ void TProjectTreeCommands::RemoveEntry(const QString &entry) {
     project.RemoveFile(entry);
     project.RemoveOtherFile(entry);
     if (SameFile(entry, project.m_MainFile)) project.m_MainFile = "NULL";
-    m_Window.Source->RemoveBreakpoints(project.FullPath(entry));
+    m_Window.Source->RemoveBreakpoints(project.AbsolutePath(entry));
     m_Window.Functions->RefreshFunctionList();
 }
 

@@ -13,12 +13,12 @@
 #include "ide/texts/ui/Messages.h"
 
 void TProjectCommands::Timer_ReloadFileTimer() {
-    if (m_Window.Pages.CanInterruptUser()) OfferChangedProject(false);
+    if (m_Window.Pages.CanInterruptUser()) AskToReloadProject(false);
 }
 
 // The user cannot close the project while the question is open, because of RunExclusively(). But he can close
 // it while the running program is being stopped, so the last step checks again whether there is a project.
-void TProjectCommands::OfferChangedProject(bool isAskedAgain) {
+void TProjectCommands::AskToReloadProject(bool isAskedAgain) {
     const bool isWanted = m_Window.Current.RunExclusively([=, this] {
         if (!m_Window.Current.Project) return false;
         QElapsedTimer duration;

@@ -70,7 +70,7 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
         if (isDeleted && AskRecreateFile(path) != mrYes) return !isForBuild;
         if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {
-            m_Window.ReportUnwritten(path);
+            m_Window.ReportWriteError(path);
             return true;
         }
         if (!isForBuild && !ProjectToStore().SaveToFile(path, m_Window.Current.Chip->FPlane3->Size,

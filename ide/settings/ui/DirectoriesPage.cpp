@@ -45,7 +45,7 @@ void TForm_ProjectSettingsWindowKelpA::CreateDirectoriesPage() {
 static QStringList FullPaths(const TProjectManager &project, const QStringList &entries) {
     QStringList folders;
     for (const QString &entry : entries)
-        folders << project.FullPath(entry);
+        folders << project.AbsolutePath(entry);
     return folders;
 }
 

@@ -103,7 +103,7 @@ void TForm_ProjectSettingsWindowKelpA::SetIrcOutputByVoltage(TTarget &target) {
 
 // Writes a file with the frequency that the calibration has measured for each trim value.
 void TForm_ProjectSettingsWindowKelpA::Button1Click() {
-    const QString path = m_Context.Project->FullPath("DEBUGFILE/Trim256Level.txt");
+    const QString path = m_Context.Project->AbsolutePath("DEBUGFILE/Trim256Level.txt");
     QString report;
     for (int trim = 0; trim < 256; ++trim) {
         const QString key = HexText(trim, 4);

@@ -75,7 +75,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
 
 void TSettingsCommands::StoreCompilerOptions() {
     const QString path = SettingsPath("CompilerSetting.ini");
-    if (!m_CompilerOptions.SaveToFile(path)) m_Window.ReportUnwritten(path);
+    if (!m_CompilerOptions.SaveToFile(path)) m_Window.ReportWriteError(path);
 }
 
 // ---- the configuration in the main source
@@ -96,8 +96,8 @@ QString TSettingsCommands::FindMainCFile() const {
 QString TSettingsCommands::FindMainFile() const {
     const TProjectManager &project = *m_Window.Current.Project;
     const bool isAssembler = project.m_Compiler == "ASM";
-    QString path = FindFile(isAssembler ? project.FullPath(project.m_MainFile) : FindMainCFile());
-    if (path.isEmpty()) path = FindFile(project.FullPath(isAssembler ? "main.asm" : "main.c"));
+    QString path = FindFile(isAssembler ? project.AbsolutePath(project.m_MainFile) : FindMainCFile());
+    if (path.isEmpty()) path = FindFile(project.AbsolutePath(isAssembler ? "main.asm" : "main.c"));
     return m_Window.Current.IsListedInProject(path) ? path : QString();
 }
 
@@ -110,7 +110,7 @@ static QStringList ToolVersions(const QString &ide) {
     };
     add(ide, QCoreApplication::applicationFilePath());
     for (const char *tool : {"fennasm", "fenncc", "fennlink"})
-        add(QString(tool) + ".exe", ToolPath(tools, tool));
+        add(QString(tool) + ".exe", FindProgram(tools, tool));
     return versions;
 }
 
@@ -151,8 +151,8 @@ void TSettingsCommands::InitOptions() {
                      [this](bool on) { SetUserStyle(on); });
     if (m_Window.Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
     Form_ProjectSettingsWindowKelpA->OnCalculateBestIRCF = [this](int frequency) {
-        Guarded("TForm_ProjectSettingsWindowKelpA::Button_CalculateBestIRCFValueClick",
-                [&] { m_Window.Calibration->CalculateBestIRCF(frequency); });
+        RunGuarded("TForm_ProjectSettingsWindowKelpA::Button_CalculateBestIRCFValueClick",
+                   [&] { m_Window.Calibration->CalculateBestIRCF(frequency); });
     };
 }
 

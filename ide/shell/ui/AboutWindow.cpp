@@ -17,7 +17,7 @@ TForm_AboutWindow *Form_AboutWindow = nullptr;
 
 static QLabel *VersionOfTool(const QString &tool, int releaseDigits = 1) {
     auto *line = new QLabel;
-    const auto version = FileVersionOf(ToolPath(ProgramFolder() + "Library/CHIPLIB", tool));
+    const auto version = FileVersionOf(FindProgram(ProgramFolder() + "Library/CHIPLIB", tool));
     line->setVisible(version.has_value());
     if (version)
         line->setText(QString("%1.exe Version : %2.%3.%4")

@@ -104,7 +104,7 @@ void TForm_MainWindow::SetHooks() {
     };
     Pages.OnReloaded = [this](const TEditor &editor) { Functions->RefreshFunctionsOf(editor); };
     Current.OnSave = [this](bool isForBuild) { return Projects->SaveProject(isForBuild); };
-    Current.OnBuild = [this] { Projects->OfferChangedProject(); };
+    Current.OnBuild = [this] { Projects->AskToReloadProject(); };
     Files->OnRebuildWanted = [this] { Build->RebuildProgram(); };
     Panels->m_pMemoryAccess = m_MemoryAccess.get();
     Target->OnPause = [this] {
@@ -118,7 +118,7 @@ void TForm_MainWindow::SetHooks() {
 }
 
 TForm_MainWindow::~TForm_MainWindow() {
-    Guarded("TForm_MainWindow::FormDestroy", [this] { Shell->FormDestroy(); });
+    RunGuarded("TForm_MainWindow::FormDestroy", [this] { Shell->FormDestroy(); });
     QuestionHooks = {};
 }
 
@@ -130,12 +130,12 @@ void TForm_MainWindow::changeEvent(QEvent *event) {
 }
 void TForm_MainWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
-    Guarded("TForm_MainWindow::FormShow", [this] { Shell->FormShow(); });
+    RunGuarded("TForm_MainWindow::FormShow", [this] { Shell->FormShow(); });
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     bool mayClose = false;
     if (Target->Active().IsStopped())
-        Guarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });
+        RunGuarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });
     else
         Target->StopThen([this] {
             if (isVisible()) close();

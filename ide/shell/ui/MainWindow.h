@@ -93,14 +93,16 @@ public:
               std::type_identity_t<Args>... args) {
         MarkCommandPresent(item);
         connect(item, &QAction::triggered, this, [=] {
-            Guarded("TForm_MainWindow::" + item->objectName() + "Click", [&] { (group->*handler)(args...); });
+            RunGuarded("TForm_MainWindow::" + item->objectName() + "Click",
+                       [&] { (group->*handler)(args...); });
         });
     }
     // Runs the handler when the control emits the signal.
     template <class Control, class Signal, class Group>
     void Bind(Control *control, Signal signal, Group *group, void (Group::*handler)()) {
-        connect(control, signal, this,
-                [=] { Guarded("TForm_MainWindow::" + control->objectName(), [&] { (group->*handler)(); }); });
+        connect(control, signal, this, [=] {
+            RunGuarded("TForm_MainWindow::" + control->objectName(), [&] { (group->*handler)(); });
+        });
     }
     // Runs the handler when the user double-clicks a row of the list, or presses Enter in the list.
     template <class List, class Signal, class Group>
@@ -129,8 +131,8 @@ public:
     // Call this after each change of a setting. If the file cannot be written, the function shows this in the
     // output list and returns false.
     bool SaveIDESettingFile();
-    void ReportUnwritten(const QString &path); // shows in the output list that this file cannot be written
-    void PlaceWindow();                        // moves the window to its stored position
+    void ReportWriteError(const QString &path); // shows in the output list that this file cannot be written
+    void PlaceWindow();                         // moves the window to its stored position
     void RestoreLayout(); // restores panels and column widths; call this when the window is first shown
     // Returns the items of the main menu that run a command. The user can change their shortcuts.
     QList<QAction *> CommandItems() const;

@@ -4,7 +4,7 @@
 #include "ide/shell/IdeSettings.h"
 #include "ide/texts/Multilanguage.h"
 #include "platform/Paths.h"
-#include "platform/controls/PlainHint.h"
+#include "platform/controls/PlainToolTip.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/SynCompletionProposal.h"
 #include "platform/controls/SynCppSyn.h"
@@ -240,7 +240,7 @@ void TMainWindowControls::FillPanels() {
         list->setUniformItemSizes(true);
         list->setMouseTracking(true); // required for itemEntered()
         QObject::connect(list, &QListWidget::itemEntered,
-                         [](QListWidgetItem *item) { item->setToolTip(PlainHint(item->text())); });
+                         [](QListWidgetItem *item) { item->setToolTip(PlainToolTip(item->text())); });
     }
 
     for (const auto &row : Trees) {

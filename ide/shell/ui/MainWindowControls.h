@@ -59,7 +59,7 @@ public:
     // Enables the menu items whose conditions are met, and disables those whose conditions are not.
     // "fulfilled" is a combination of MenuNeeds. Items without conditions do not change.
     void EnableMenuItems(int fulfilled);
-    static constexpr char DefaultKey[] = "DefaultKey"; // the property with an item's default shortcut
+    static constexpr char DefaultShortcut[] = "DefaultKey"; // the property with an item's default shortcut
     // Shows the column while the menu item is checked.
     static void BindColumn(QAction *item, TVirtualStringTree &tree, int column);
 

@@ -312,7 +312,7 @@ static QAction *CreateItem(QMainWindow &window, const TItemRow &row, QMenu *menu
     item->setText(row.FixedText);
     item->setIcon(QIcon::fromTheme(row.Icon));
     item->setShortcut(QKeySequence(row.Shortcut));
-    item->setProperty(C::DefaultKey, row.Shortcut);
+    item->setProperty(C::DefaultShortcut, row.Shortcut);
     item->setCheckable(row.Kind == Check || row.Kind == Checked || row.Kind == Radio);
     item->setChecked(row.Kind == Checked);
     if (row.Kind == Menu) SetMenu(window, item);

@@ -24,7 +24,7 @@ template <class List, class Open> void BuildRecentMenu(QMenu &menu, const List &
         const QString shown = QDir::toNativeSeparators(list[i]).replace("&", "&&");
         QAction *item = menu.addAction(QString("&%1 %2").arg(i).arg(shown));
         QObject::connect(item, &QAction::triggered, &menu, [path = list[i], open] {
-            Guarded("TForm_MainWindow::RecentlyItemsClick", [&] { open(path); });
+            RunGuarded("TForm_MainWindow::RecentlyItemsClick", [&] { open(path); });
         });
     }
     menu.setEnabled(!menu.isEmpty());

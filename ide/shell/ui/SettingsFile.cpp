@@ -86,11 +86,11 @@ bool TForm_MainWindow::SaveIDESettingFile() {
 
     const QString path = SettingsPath("default.ini");
     const bool isSaved = Settings.Save(path);
-    if (!isSaved) ReportUnwritten(path);
+    if (!isSaved) ReportWriteError(path);
     return isSaved;
 }
 
-void TForm_MainWindow::ReportUnwritten(const QString &path) {
+void TForm_MainWindow::ReportWriteError(const QString &path) {
     ListBox_Output->addItem("Can not write " + QDir::toNativeSeparators(path));
 }
 

@@ -129,7 +129,7 @@ void TShellCommands::ApplyLanguage(unsigned language) {
     if (language < std::size(qtTexts) &&
         m_QtTexts.load(qtTexts[language], QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QCoreApplication::installTranslator(&m_QtTexts);
-    UseFontsOf(language);
+    SetFontsForLanguage(language);
 }
 
 void TShellCommands::SwitchLanguage(unsigned language) {
@@ -190,7 +190,7 @@ void TShellCommands::FirstShow() {
     m_Window.RestoreLayout();
     // The window must be shown first, because opening a project can show messages and questions.
     QTimer::singleShot(0, &m_Window,
-                       [this] { Guarded("TForm_MainWindow::FormPaint", [this] { OpenFirstProject(); }); });
+                       [this] { RunGuarded("TForm_MainWindow::FormPaint", [this] { OpenFirstProject(); }); });
 }
 
 void TShellCommands::OpenFirstProject() {

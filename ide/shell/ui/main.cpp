@@ -32,7 +32,7 @@ int main(int argc, char **argv) {
     SendTraceString(QString("lpCmdLine =%1; Len=%2---in WinMain").arg(g_asCmdLine).arg(g_asCmdLine.size()));
 
     QString name = QFileInfo(application.applicationFilePath()).completeBaseName();
-    TSingleInstance instance(name);
+    TInstanceLock instance(name);
     if (!instance.IsFirst()) {
         RaiseRunningInstance(name);
         if (!g_asCmdLine.isEmpty())
@@ -43,7 +43,7 @@ int main(int argc, char **argv) {
     TWindowDialogs dialogs;
     TDialogs::Install(&dialogs);
     SendTraceString(g_asCmdLine + " ---in WinMain");
-    Guarded("WinMain", [&] {
+    RunGuarded("WinMain", [&] {
         // The forms are declared before the window, so that they are deleted after it.
         std::vector<std::unique_ptr<QWidget>> forms;
         TForm_MainWindow window;

@@ -31,7 +31,7 @@ bool TNewVersionCheck::Start(const QString &ownVersion, int days) {
     m_Page = m_Network.get(WebRequest(page));
     LimitLength(*m_Page);
     QObject::connect(m_Page, &QNetworkReply::finished, &m_Network,
-                     [=, this] { Guarded("NewVersionCheckThread", [&] { Finish(ownVersion); }); });
+                     [=, this] { RunGuarded("NewVersionCheckThread", [&] { Finish(ownVersion); }); });
     return true;
 }
 

@@ -78,7 +78,7 @@ bool TUpdateCommands::AskForUpdate() {
     const int answer = AskWithDefaultNo("Web site has newer version data, do you want to update it?",
                                         "Notice! Update IDE data");
     if (!WriteUpdateQueryNoShow(m_SettingsFile, Form_YesNoWindow->IsSkipChecked()))
-        m_Window.ReportUnwritten(m_SettingsFile);
+        m_Window.ReportWriteError(m_SettingsFile);
     Form_YesNoWindow->ShowSkipCheckBox(false);
     return answer == mrYes;
 }

@@ -36,7 +36,7 @@ void TSymbolCommands::BindTree(TMemoryPlane plane) {
     w.BindColumn(w.PopupMenu_EQUWatch_Value, tree, TView::ValueColumn);
 
     QObject::connect(&tree, &TVirtualStringTree::DoubleClicked, &w, [this, plane] {
-        Guarded("TEQUWatchVirtualTreeView::DoubleClick", [&] { SelectSymbols(plane); });
+        RunGuarded("TEQUWatchVirtualTreeView::DoubleClick", [&] { SelectSymbols(plane); });
     });
     auto *remove = new QShortcut(Qt::Key_Delete, &tree, nullptr, nullptr, Qt::WidgetShortcut);
     QObject::connect(remove, &QShortcut::activated, &tree, [&tree] {

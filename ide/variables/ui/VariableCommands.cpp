@@ -107,7 +107,7 @@ void TVariableCommands::InitialVariables() {
     m_pCVariable->SetPlanes(fPlane, image(images.FPlane, fPlane.Size()),
                             image(images.RPlane, chip.RPlane->Size));
     m_pCVariable->SetDoubleSize(project.m_PiccDOUBLE == "32" ? 4 : 3);
-    m_pCVariable->SetKnowsStatic(project.m_Compiler != "PICC");
+    m_pCVariable->SetTableMarksStatic(project.m_Compiler != "PICC");
 
     m_pCVariable->Clear();
     const QString table = LatestProduct(ProjectProduct(project.ProjectFile(), ".cfn"));

@@ -63,7 +63,7 @@ TStatement *TParser::Block(bool isSwitch) {
     const std::size_t depth = m_Scopes.size();
     const bool isBranch = std::exchange(m_Context.isBranch, false);
     while (!At("}") && !AtEnd() && !(isBranch && At("else")))
-        Guarded([&] {
+        RunGuarded([&] {
             if (isSwitch && (At("case") || At("default"))) {
                 TStatement *entry = NewStatement(TStatement::Case);
                 entry->isDefault = At("default");

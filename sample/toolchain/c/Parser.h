@@ -41,7 +41,7 @@ public:
 
     void Run() {
         while (!AtEnd())
-            Guarded([this] { Declaration(); });
+            RunGuarded([this] { Declaration(); });
         CheckCalls();
         LabelAmbiguousBlocks();
     }
@@ -83,7 +83,7 @@ private:
 
     // Reports errors in "work" and continues after the statement or declaration that contains the error. Each
     // unknown name is reported only once, and not at all if its declaration was skipped.
-    template <class TWork> void Guarded(TWork work) {
+    template <class TWork> void RunGuarded(TWork work) {
         const TContext context = m_Context;
         const std::size_t scopes = m_Scopes.size(), start = m_At;
         try {

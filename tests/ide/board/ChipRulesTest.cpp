@@ -188,7 +188,7 @@ private:
     QString EndOfTrimProgram() {
         const QTemporaryDir folder;
         const auto program = MakeTrimProgram(folder.path(), m_Project, m_Chip, m_Name);
-        const QByteArray source = ReadFile(program->FullPath(program->m_MainFile)).value_or("");
+        const QByteArray source = ReadFile(program->AbsolutePath(program->m_MainFile)).value_or("");
         return source.trimmed().split('\t').last().split(' ').first();
     }
 

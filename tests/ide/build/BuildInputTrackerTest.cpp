@@ -26,7 +26,7 @@ TEST_F(BuildInputTracker, DetectsNewContentOfSourcesAndIncludes) {
     Write("shared/deep/all.h");
     Write("shared/pins.inc");
     Write("notes.txt");
-    Tracker.Build(InputsOf(Project, Chip, Ui));
+    Tracker.RecordBuild(InputsOf(Project, Chip, Ui));
     for (const char *file : {"src/main.c", "src/pump.h", "shared/deep/all.h", "table.asm", "shared/pins.inc",
                              "own.lib", "places.ini"}) {
         const QByteArray old = Content(file);
@@ -57,7 +57,7 @@ TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
     *digit = '2';
     source.setFileTime(QDateTime::fromSecsSinceEpoch(QDateTime::currentSecsSinceEpoch()),
                        QFile::FileModificationTime);
-    Tracker.Build(InputsOf(Project, Chip, Ui));
+    Tracker.RecordBuild(InputsOf(Project, Chip, Ui));
     *digit = '3';
     EXPECT_TRUE(HasChanged());
 }
@@ -76,7 +76,7 @@ TEST_F(BuildInputTracker, DetectsLinkThatLeadsToAnotherFile) {
                     ::stat(qPrintable(File("board8.inc")), &eight) == 0);
     } while (four.st_ctim.tv_nsec != eight.st_ctim.tv_nsec && ++tries < 1000);
     ASSERT_TRUE(QFile::link("board4.inc", File("board.inc")));
-    Tracker.Build(InputsOf(Project, Chip, Ui));
+    Tracker.RecordBuild(InputsOf(Project, Chip, Ui));
     ASSERT_TRUE(QFile::remove(File("board.inc")) && QFile::link("board8.inc", File("board.inc")));
     EXPECT_TRUE(HasChanged());
 }
@@ -100,7 +100,7 @@ TEST_F(BuildInputTracker, DetectsOnlyOptionsThatToolsGet) {
     };
     for (const auto &[compiler, name, change, counts] : cases) {
         Project.m_Compiler = compiler;
-        Tracker.Build(InputsOf(Project, Chip, Ui));
+        Tracker.RecordBuild(InputsOf(Project, Chip, Ui));
         change();
         EXPECT_EQ(HasChanged(), counts) << compiler << ", " << name;
     }
@@ -115,16 +115,17 @@ TEST_F(BuildInputTracker, SealIsValidInCopyOfProject) {
     TProjectManager copy = Project;
     copy.m_ProjectFolder = File("") + "-copy"; // this path begins with the path of the first project
     for (const char *file : {"main.c", "own.lib", "Demo.hex"})
-        ASSERT_TRUE(QDir().mkpath(copy.m_ProjectFolder) && WriteFile(copy.FullPath(file), Content(file)));
+        ASSERT_TRUE(QDir().mkpath(copy.m_ProjectFolder) && WriteFile(copy.AbsolutePath(file), Content(file)));
     for (const char *compiler : {"C", "PICC"}) {
         Project.m_Compiler = copy.m_Compiler = compiler;
-        Tracker.Build(InputsOf(Project, Chip, Ui));
-        Tracker.Seal(copy.FullPath("Demo.hex"));
+        Tracker.RecordBuild(InputsOf(Project, Chip, Ui));
+        Tracker.Seal(copy.AbsolutePath("Demo.hex"));
         copy.m_BestIrcfValue = 7;                        // the oscillator trim, which depends on the board
         copy.AddPath("HeaderPath", "/home/else/zentra"); // the IDE's folder on another machine
-        EXPECT_TRUE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
-        ASSERT_TRUE(WriteFile(copy.FullPath("Demo.hex"), compiler)); // another program has replaced the image
-        EXPECT_FALSE(Tracker.IsBuiltOf(copy.FullPath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
+        EXPECT_TRUE(Tracker.IsBuiltOf(copy.AbsolutePath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
+        // Another program has replaced the image.
+        ASSERT_TRUE(WriteFile(copy.AbsolutePath("Demo.hex"), compiler));
+        EXPECT_FALSE(Tracker.IsBuiltOf(copy.AbsolutePath("Demo.hex"), InputsOf(copy, Chip, Ui))) << compiler;
     }
     QDir(copy.m_ProjectFolder).removeRecursively();
 }

@@ -37,7 +37,7 @@ protected:
         Manager = std::make_unique<TDebuggerManager>(*Session, *LookAhead, Project, Session->Chip,
                                                      Project.m_ChipType);
     }
-    QString Main() const { return Project.FullPath("main.asm"); }
+    QString Main() const { return Project.AbsolutePath("main.asm"); }
 
     TProjectManager Project;
     std::unique_ptr<TDebugSession> Session;
@@ -127,9 +127,9 @@ TEST_F(DebuggerManager, ChipLimitsNumberOfBreakpoints) {
     Session->Chip.BreakPoint = 2;
     EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), 3));
     EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), 4));
-    EXPECT_FALSE(Manager->ToggleBreakpoint(Project.FullPath("segments.asm"), 5));
+    EXPECT_FALSE(Manager->ToggleBreakpoint(Project.AbsolutePath("segments.asm"), 5));
     EXPECT_TRUE(Manager->ToggleBreakpoint(Main(), 3));
-    EXPECT_TRUE(Manager->ToggleBreakpoint(Project.FullPath("segments.asm"), 5));
+    EXPECT_TRUE(Manager->ToggleBreakpoint(Project.AbsolutePath("segments.asm"), 5));
 }
 
 TEST_F(DebuggerManager, SingleAssemblerSourceShowsListing) {

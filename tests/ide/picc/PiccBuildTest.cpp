@@ -78,7 +78,7 @@ void LoadHexFile(TCore &core, const QString &path) {
     ASSERT_TRUE(table);
     for (const QString &line : ReadLines(path, 0).value_or(QStringList())) {
         THexRecord record;
-        if (ReadHexRecord(line.toStdString(), record) != THexFault::None || record.Type != 0) continue;
+        if (ReadHexRecord(line.toStdString(), record) != THexError::None || record.Type != 0) continue;
         for (std::size_t i = 0; i < record.Data.size(); i += 2) {
             const int word = record.Data[i + 1] << 8 | record.Data[i];
             const TCoeEntry *entry = FindInstruction(*table, word);
@@ -116,7 +116,7 @@ TEST_F(PiccBuild, TranslatedProgramRunsLikeHexFile) {
         ASSERT_TRUE(BuildPicc()) << AllMessages();
         TCore cores[2];
         for (TCore &core : cores)
-            SetUpCore(core, Chip, "Brant02");
+            ConfigureCore(core, Chip, "Brant02");
         LoadHexFile(cores[0], File("DEBUGFILE/main.hex"));
         LoadListing(cores[1], File("DEBUGFILE/Demo.dlst"));
         int steps = 0, highest = 0;

@@ -277,7 +277,7 @@ TEST_F(ProjectFile, CopiedTreeUsesItsOwnLibrary) {
     for (const auto &[path, own] : cases) {
         TProjectManager project;
         ASSERT_TRUE(project.LoadFromFile(file(path)));
-        EXPECT_EQ(project.FullPath(project.m_LibFiles.value(0)), own);
+        EXPECT_EQ(project.AbsolutePath(project.m_LibFiles.value(0)), own);
         EXPECT_TRUE(project.m_HasPathsToMakeRelative);
         EXPECT_TRUE(project.FileContent(0, 0).contains("<File>..\\Segments\\Segments.lib</File>"));
     }
@@ -374,7 +374,7 @@ TEST_F(ProjectFile, ProgramFolderIsNoHintForTheOriginalFolder) {
                                   "<Path>D:\\fw\\Digits</Path></LibPath></FilePath>")) &&
         other.LoadFromFile(path));
     EXPECT_EQ(other.m_HeaderPath, QStringList("../Digits"));
-    other.m_Breakpoint = {{other.FullPath("main.asm"), 3}};
+    other.m_Breakpoint = {{other.AbsolutePath("main.asm"), 3}};
     EXPECT_TRUE(other.FileContent(0, 0).contains("<File>main.asm</File>")) << "must not depend on a guess";
 }
 
@@ -549,7 +549,7 @@ TEST_F(ProjectFile, SampleProjectsAreComplete) {
         TProjectManager project;
         ASSERT_TRUE(project.LoadFromFile(path));
         for (const QString &source : project.AllFiles())
-            EXPECT_TRUE(QFileInfo(project.FullPath(source)).isFile());
+            EXPECT_TRUE(QFileInfo(project.AbsolutePath(source)).isFile());
     }
     EXPECT_GT(count, 4);
 }

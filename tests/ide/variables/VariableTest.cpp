@@ -341,7 +341,7 @@ TEST_F(Variables, ANameMeansTheVariableInTheInnermostScope) {
     EXPECT_EQ(Value("only", 0x40), "[38 '8']");
     EXPECT_EQ(Value("only", 0x20), "[38 '8'] (d.c)");
     EXPECT_EQ(Value("port", 0x20), "[39 '9']");
-    m_Variables.SetKnowsStatic(false);
+    m_Variables.SetTableMarksStatic(false);
     EXPECT_EQ(Value("n", 0x40), "[32 '2'] (b.c)") << "the variable in b.c may be static";
     EXPECT_EQ(Value("n", 0x20), "[32 '2']");
 }

@@ -21,12 +21,12 @@ TEST(Fonts, ChineseCharactersFollowUserLanguage) {
     EXPECT_EQ(Draw(InstalledFont("DejaVu Sans Mono")), Draw("Noto Sans CJK SC"));
     EXPECT_NE(Draw("Noto Sans CJK JP"), Draw("Noto Sans CJK SC"));
     for (auto [language, region] : {std::pair(1, "SC"), {2, "TC"}}) {
-        UseFontsOf(unsigned(language));
+        SetFontsForLanguage(unsigned(language));
         EXPECT_EQ(QApplication::font().family(), QString("Noto Sans CJK ") + region);
         EXPECT_EQ(InstalledFont("no such font"), QString("Noto Sans Mono CJK ") + region);
         EXPECT_EQ(InstalledFont("DejaVu Sans Mono"), "DejaVu Sans Mono");
     }
-    UseFontsOf(0);
+    SetFontsForLanguage(0);
     EXPECT_EQ(QFontInfo(QApplication::font()).family(), QFontInfo(before).family());
 }
 

@@ -51,7 +51,7 @@ protected:
         THexRecord record;
         const std::string text = Output(".hex");
         for (std::string_view line : LinesOf(text)) {
-            EXPECT_EQ(ReadHexRecord(line, record), THexFault::None) << line;
+            EXPECT_EQ(ReadHexRecord(line, record), THexError::None) << line;
             if (record.Type == 0) {
                 EXPECT_EQ(record.Address, static_cast<int>(words.size()));
                 words.push_back(record.Data[0] | record.Data[1] << 8);

@@ -185,7 +185,7 @@ TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
         w.MainMenu_DebugSingleStep->trigger();
         EXPECT_EQ(w.Target->Registers.PC, 1);
         EXPECT_TRUE(HasArrow());
-        Guarded(what, act);
+        RunGuarded(what, act);
         EXPECT_TRUE(Output().last().contains(error)) << Output().last().toStdString();
         EXPECT_FALSE(TargetState.HasProgram());
         EXPECT_FALSE(TargetState.IsInRun());
@@ -378,7 +378,7 @@ TEST_F(BoardWindow, FailedTransfersAreNeverIgnored) {
     for (int number = 1; number <= count; ++number) {
         SCOPED_TRACE(number);
         Board->FailTransfer(number);
-        Guarded("a download", [&] { (void)Window->BoardCommands->DownloadToBoard(); });
+        RunGuarded("a download", [&] { (void)Window->BoardCommands->DownloadToBoard(); });
         if (!TargetState.HasProgram()) {
             ++failures;
             continue;

@@ -266,7 +266,7 @@ TEST_F(ProjectCommands, ChangedProjectFileIsReloadedIfTheUserAgrees) {
     };
     auto checkProjectFile = [&] {
         QTest::qWait(5); // so that the next version has a later time
-        Window->Projects->OfferChangedProject(false);
+        Window->Projects->AskToReloadProject(false);
     };
     ASSERT_TRUE(WriteFile(project, *ReadFile(project)));
     checkProjectFile();
