@@ -17,12 +17,12 @@ struct TBuildInputs {
 class TBuildInputTracker {
 public:
     // Call this when a build starts.
-    void Build(const TBuildInputs &inputs) { m_Built = m_Accepted = Digest(inputs); }
+    void RecordBuild(const TBuildInputs &inputs) { m_Built = m_Accepted = Digest(inputs); }
     // Call this if the user keeps the old program although its inputs have changed. HaveChanged() then
     // returns false until the inputs change again.
     void Accept(const TBuildInputs &inputs) { m_Accepted = Digest(inputs); }
     // Call this if something has changed that the program depends on, but that is not a build input.
-    // HaveChanged() then returns true until Build() or Accept() is called.
+    // HaveChanged() then returns true until RecordBuild() or Accept() is called.
     void Forget() { m_Built = m_Accepted = {}; }
     bool HaveChanged(const TBuildInputs &inputs);
 

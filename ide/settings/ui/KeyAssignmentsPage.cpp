@@ -177,7 +177,7 @@ bool TKeyAssignmentsPage::HandleKey(const QKeyEvent &key) {
 
 void TKeyAssignmentsPage::SetDefaultKeyAssignments() {
     for (QAction *command : m_Commands)
-        m_Pending[command] = QKeySequence(command->property(TMainWindowControls::DefaultKey).toString());
+        m_Pending[command] = QKeySequence(command->property(TMainWindowControls::DefaultShortcut).toString());
     RefreshItemList();
 }
 
