@@ -228,13 +228,13 @@ bool TSynEdit::SaveToFile(const QString &path) {
 }
 
 bool TSynEdit::SaveCopy(const QString &path) {
-    std::optional<QByteArray> content = Encoded();
+    const std::optional<QByteArray> content = Encoded();
+    if (!WriteFile(path, content ? *content : Text().toUtf8())) return false;
     if (!content) {
         m_Encoding = "UTF-8";
         m_bAllLoaded = true;
-        content = Text().toUtf8();
     }
-    return WriteFile(path, *content);
+    return true;
 }
 
 long TSynEdit::PositionOf(TBufferCoord coord) const {
