@@ -75,9 +75,13 @@ QStringList TConfigurationWord::Open(int configValue) {
 
 QStringList TConfigurationWord::OpenDefault() {
     if (!m_Chip) return {};
+    const int oldTrim = OscillatorTrim(*m_Chip, ConfigValue);
     const QStringList messages = Open(m_Chip->DefaultConfigValue);
     for (const _CfgNode &field : Fields())
         ApplyVoltageOf(field); // the project may have stored another voltage than that in the word
+    const int trim = OscillatorTrim(*m_Chip, ConfigValue);
+    if (trim != oldTrim) BestIrcfOffset = trim; // as if the user had chosen this trim
+    if (SecondConfigValue != -1) MakeSecondWord();
     return messages;
 }
 
