@@ -219,6 +219,7 @@ void TConfigurationWord::SetBestIrcf(int offset) {
     }
     if (isInRegister && method != 4 && method != 5) return;
     if (const _CfgNode *field = TrimField(*m_Chip)) ConfigValue = field->PutInto(ConfigValue, offset);
+    if (SecondConfigValue != -1) MakeSecondWord();
 }
 
 int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage) {

@@ -75,10 +75,14 @@ QStringList TConfigurationWord::Open(int configValue) {
 
 QStringList TConfigurationWord::OpenDefault() {
     if (!m_Chip) return {};
+    const int oldTrim = OscillatorTrim(*m_Chip, ConfigValue);
     const QStringList messages = Open(m_Chip->DefaultConfigValue);
     // Open() ignores the field MODE3V. Apply it here, because the project may have used another voltage.
     for (const _CfgNode &field : Fields())
         ApplyVoltageOf(field);
+    const int trim = OscillatorTrim(*m_Chip, ConfigValue);
+    if (trim != oldTrim) BestIrcfOffset = trim; // as if the user had chosen this trim
+    if (SecondConfigValue != -1) MakeSecondWord();
     return messages;
 }
 

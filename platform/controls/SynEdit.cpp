@@ -229,13 +229,13 @@ bool TSynEdit::SaveToFile(const QString &path) {
 }
 
 bool TSynEdit::SaveCopy(const QString &path) {
-    std::optional<QByteArray> content = EncodeForFile();
+    const std::optional<QByteArray> content = EncodeForFile();
+    if (!WriteFile(path, content ? *content : Text().toUtf8())) return false;
     if (!content) {
         m_Encoding = "UTF-8";
         m_bAllLoaded = true;
-        content = Text().toUtf8();
     }
-    return WriteFile(path, *content);
+    return true;
 }
 
 long TSynEdit::PositionOf(TBufferCoord coord) const {

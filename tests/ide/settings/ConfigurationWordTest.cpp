@@ -206,6 +206,21 @@ TEST(ConfigurationWord, SecondWordHasTheTrim) {
     word.SetBestIrcf(0x13);
     EXPECT_EQ(word.SecondConfigValue, 0x0433);
     EXPECT_EQ(word.ConfigValue, 0x0410) << "the trim is in the register, so these bits must be 0";
+
+    chip.DefaultConfigValue = 0x0815;
+    word.OpenDefault();
+    EXPECT_EQ(word.SecondConfigValue, 0x0825);
+    word.Choose(IndexOf(word, "LVR"), 1);
+    EXPECT_EQ(word.SecondConfigValue, 0x0425) << "the next choice restores the old trim";
+
+    TConfigurationWord other(chip, "Corvo39", "Corvo39", false);
+    other.OpenDefault();
+    other.SetBestIrcf(0x3);
+    EXPECT_EQ(other.SecondConfigValue, -1) << "only a choice creates a second word";
+    other.Choose(IndexOf(other, "LVR"), 1);
+    other.SetBestIrcf(0x7);
+    EXPECT_EQ(other.SecondConfigValue, 0x0427);
+    EXPECT_EQ(other.ConfigValue, 0x0417);
 }
 
 TEST(ConfigurationWord, SetsTheOscillatorOfTheBoard) {

@@ -134,6 +134,8 @@ TEST_F(SynEdit, EditKeepsOtherLineEndsOfFile) {
     ASSERT_TRUE(Editor.SaveToFile(path));
     EXPECT_EQ(*ReadFile(path), "a\r\n\r\nb\n\xE9");
     Editor.SetSelText(QString::fromUtf8("中"));
+    EXPECT_FALSE(Editor.SaveToFile(folder.filePath("missing/mixed.asm")));
+    EXPECT_FALSE(Editor.FitsEncoding()) << "a failed save changes the encoding";
     ASSERT_TRUE(Editor.SaveToFile(path));
     EXPECT_EQ(*ReadFile(path), "a\r\n中\r\nb\né");
 }
