@@ -14,7 +14,7 @@ public:
 
     TBookmarks() { Clear(); }
     void Clear();
-    // location.File must be the path that the project file contains, usually relative to its folder.
+    // location.File must be in the form that the project file uses, usually relative to the project folder.
     void Set(int slot, const TSourceLocation &location);
     std::optional<TSourceLocation> LocationOf(int slot) const;
 
