@@ -1,5 +1,5 @@
-# Lets all working copies with the same parent folder share one compiler cache. It stores paths relative to
-# the parent folder, so that a second copy can use the objects of the first one.
+# Lets all working copies with the same parent folder share one compiler cache. The cache stores paths
+# relative to the parent folder, so that one working copy can reuse the object files of another.
 find_program(CCACHE ccache)
 if(CCACHE)
   get_filename_component(common_parent ${CMAKE_SOURCE_DIR} DIRECTORY)

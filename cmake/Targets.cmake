@@ -1,18 +1,18 @@
-# Adds the core of a folder. It only uses QtCore and QtXml, so a core file that includes a widget does not
-# compile.
+# Adds the core library of a folder: the files that work without windows. It can only use QtCore and QtXml, so
+# a core file that includes a widget does not compile.
 function(zentra_core name)
   add_library(${name} STATIC ${ARGN})
   target_link_libraries(${name} PUBLIC platform)
 endfunction()
 
-# Adds the window files of a folder. All folders share one library for them, because the command groups of the
-# main window call each other.
+# Adds the window files of a folder to the library ide_windows. All folders share this library, because the
+# command groups of the main window call each other.
 function(zentra_windows)
   target_sources(ide_windows PRIVATE ${ARGN})
 endfunction()
 
-# Adds a shared library with this file name to the program folder. Only the functions that are declared as
-# exported are visible to programs.
+# Adds the shared library lib<file>.so to the program folder. Programs can only see the functions that are
+# declared as exported.
 function(zentra_exports name file)
   add_library(${name} SHARED Exports.cpp)
   target_link_options(${name} PRIVATE -Wl,--exclude-libs,ALL)
@@ -20,7 +20,7 @@ function(zentra_exports name file)
     OUTPUT_NAME ${file} CXX_VISIBILITY_PRESET hidden LIBRARY_OUTPUT_DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY})
 endfunction()
 
-# Copies a file during the build. The directory property "made" collects the copies, so that targets can
+# Copies a file during the build. The directory property "made" contains all copies, so that targets can
 # depend on them.
 function(copy_file source target)
   cmake_path(ABSOLUTE_PATH source)
@@ -29,8 +29,8 @@ function(copy_file source target)
   set_property(DIRECTORY APPEND PROPERTY made ${target})
 endfunction()
 
-# Adds a test program. USES lists its libraries, NEEDS the programs and data that must be built first. Use
-# WINDOWS if the tests open windows.
+# Adds a test program. USES lists its libraries, and NEEDS lists the programs and data that must be built
+# first. Use WINDOWS if the tests open windows.
 function(zentra_test name)
   cmake_parse_arguments(T "WINDOWS" "" "USES;NEEDS" ${ARGN})
   if(T_WINDOWS)

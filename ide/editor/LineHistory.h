@@ -4,16 +4,16 @@
 
 #include <QString>
 
-// Records which lines were inserted and deleted while files were edited. So a line number that was stored
-// earlier, for example with a search result, can be converted into the current line number.
+// Records which lines are inserted and deleted while files are being edited. With this history, a line number
+// that was stored earlier, for example with a search result, can be converted into the current line number.
 class TLineHistory {
 public:
     void Add(const QString &file, const TLineChange &change) { m_Changes.push_back({file, change}); }
-    // Returns how many changes were recorded. Store this number together with a line number, and pass both to
-    // LineNow() later.
+    // Returns how many changes have been recorded. Store this number together with a line number, and pass
+    // both numbers to LineNow() later.
     int Revision() const { return int(m_Changes.size()); }
-    // Returns the current number of the line that had the number "line" at the given revision. If the line
-    // was deleted, returns the number of the line after it, until undo restores the deleted line.
+    // Returns the current number of the line that had the number "line" at the given revision. If that line
+    // has been deleted, returns the number of the next line, until undo restores the deleted line.
     int LineNow(const QString &file, int line, int revision) const;
 
 private:

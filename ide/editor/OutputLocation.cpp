@@ -9,9 +9,10 @@ std::optional<TSourceLocation> LocationOfOutputLine(const QString &line) {
     if (line.contains(report))
         return TSourceLocation{WithSlashes(line.mid(line.indexOf(':') + 1).trimmed()), 0};
 
-    // The name of a folder can contain a number in parentheses, such as "clock (2)". Therefore a line number
-    // must be followed by ":", or else by a space, ",", ";" or the end of the text. The path begins at the
-    // last drive letter, or with "\\" at the start of the text, or at the first "/" at the start of a word.
+    // The name of a folder can also contain a number in parentheses, such as "clock (2)". Therefore, the line
+    // number is the first such number that is followed by ":". If there is none, it is the first one that is
+    // followed by a space, ",", ";" or the end of the text. The path begins with the last drive letter, with
+    // "\\" at the start of the text, or with the first "/" at the start of a word.
     static const QRegularExpression withColon("^(.*?\\S)\\((\\d+)\\):"),
         plain("^(.*?\\S)\\((\\d+)\\)(?=[\\s,;]|$)"),
         path("(?:.*([A-Za-z]:\\\\.*)|^(\\\\\\\\.*)|(?:^|.*?\\s)(/.*))$");

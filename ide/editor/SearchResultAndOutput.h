@@ -8,11 +8,11 @@
 class TSearchResultAndOutput {
 public:
     struct _ITEM {
-        QString Text;     // the whole row: "main.c(12): int count;"
+        QString Text;     // the text of the whole row, such as "main.c(12): int count;"
         QString FileName; // the file to open
-        int Line = 0;     // from 1
+        int Line = 0;     // the first line is 1
     };
-    static constexpr size_t Capacity = 65535; // AddHit() ignores all further hits
+    static constexpr size_t Capacity = 65535; // AddHit() ignores any hits beyond this number
 
     const std::vector<_ITEM> &Items() const { return m_Items; }
 

@@ -24,7 +24,7 @@ bool IsWholeWord(const QString &text, qsizetype from, qsizetype to) {
     return edge(from - 1, from) && edge(to, to - 1);
 }
 
-// Finds the line that contains a position in a text. The positions must be passed in ascending order.
+// Finds the line that contains a given position in a text. GoTo() only accepts ascending positions.
 class TLineFinder {
 public:
     explicit TLineFinder(const QString &text) : m_Text(text), m_End(EndFrom(0)) {}

@@ -14,14 +14,14 @@ static const TLanguageText NewProjectDialog[] = {
     {"Browse", "浏览", "瀏覽"},
     {"OK", "确定", "確定"},
     {"Cancel", "取消", "取消"},
-    {"Create Project Folder", "创建项目文件夹", "建立專案資料夾"},  // 10
+    {"Create Project Folder", "创建项目文件夹", "建立專案資料夾"}, // index 10
     {"Insert Main Function", "插入主函数", "插入主函式"},
     {"File Name : ", "文件名 : ", "檔案名稱 : "},
     {"Insert Interrupt Function", "插入中断函数", "插入中斷函式"},
     {"Detail", "详细", "詳細"},
 };
 
-// The same window creates projects and libraries, so both tables have the same order.
+// The same window creates projects and libraries, so this table must have the same order as NewProjectDialog.
 static const TLanguageText NewLibraryDialog[] = {
     {"New Library", "新建库", "新增函式庫"},
     {"Please Select A Library Type : ", "请选择库类型 : ", "請選擇函式庫類型 : "},
@@ -33,14 +33,14 @@ static const TLanguageText NewLibraryDialog[] = {
     {"Browse", "浏览", "瀏覽"},
     {"OK", "确定", "確定"},
     {"Cancel", "取消", "取消"},
-    {"Create Library Folder", "创建库文件夹", "建立函式庫資料夾"},  // 10
+    {"Create Library Folder", "创建库文件夹", "建立函式庫資料夾"}, // index 10
     {"Add an Empty File", "添加空文件", "加入空檔案"},
     {"File Name : ", "文件名 : ", "檔案名稱 : "},
     {"Insert Interrupt Function", "插入中断函数", "插入中斷函式"},
     {"Detail", "详细", "詳細"},
 };
 
-// Texts that are the same for new projects and new libraries.
+// Further texts of the same window, which do not depend on whether it creates a project or a library.
 static const TLanguageText ChipChoice[] = {
     {"Description", "说明", "說明"},
     {"Search...", "搜索...", "搜尋..."},
@@ -56,12 +56,12 @@ static const TLanguageText InterruptDialog[] = {
     {"Save / Restore Data Function ", "保存 / 恢复数据的函数 ", "儲存 / 還原資料的函式 "},
     {"OK", "确定", "確定"},
     {"Cancel", "取消", "取消"},
-    {" Interrupt", " 中断", " 中斷"},  // follows the name of the chip
+    {" Interrupt", " 中断", " 中斷"},  // appended to the name of the chip
     {"No Auto Saving Function.", "无自动保存功能。", "無自動儲存功能。"},
     {"Auto Saving Function : ", "自动保存 : ", "自動儲存 : "},
     {"Vector Address : ", "向量地址 : ", "向量位址 : "},
     {"Interrupt Priority : ", "中断优先级 : ", "中斷優先權 : "},
-    {"ISR_SaveData will store\n(1) Working register\n(2) Status register\n(3) op1~op4",  // 10
+    {"ISR_SaveData will store\n(1) Working register\n(2) Status register\n(3) op1~op4", // index 10
      "ISR_SaveData 保存\n(1) 工作寄存器\n(2) 状态寄存器\n(3) op1~op4",
      "ISR_SaveData 儲存\n(1) 工作暫存器\n(2) 狀態暫存器\n(3) op1~op4"},
     {"ISR_SaveDate_5 will store\n(1) Working register\n(2) Status register\n(3) op1~op2",
@@ -82,7 +82,7 @@ static const TLanguageText FindDialog[] = {
     {"Forward", "向下", "向下"},
     {"Backward", "向上", "向上"},
     {" Scope ", " 范围 ", " 範圍 "},
-    {"Golbal", "全文", "全文"},  // 10
+    {"Golbal", "全文", "全文"}, // index 10
     {"Selected Text", "选定文本", "選取的文字"},
     {" Origin ", " 起点 ", " 起點 "},
     {"From Cursor", "从光标处", "從游標處"},
@@ -92,7 +92,7 @@ static const TLanguageText FindDialog[] = {
     {"Files in Project", "项目中的文件", "專案中的檔案"},
     {"Opened Files", "已打开的文件", "已開啟的檔案"},
     {"OK", "确定", "確定"},
-    {"Cancel", "取消", "取消"},  // 20
+    {"Cancel", "取消", "取消"}, // index 20
 };
 
 static const TLanguageText FindReplaceDialog[] = {
@@ -106,7 +106,7 @@ static const TLanguageText FindReplaceDialog[] = {
     {" Direction ", " 方向 ", " 方向 "},
     {"Forward", "向下", "向下"},
     {"Backward", "向上", "向上"},
-    {" Scope ", " 范围 ", " 範圍 "},  // 10
+    {" Scope ", " 范围 ", " 範圍 "}, // index 10
     {"Golbal", "全文", "全文"},
     {"Selected Text", "选定文本", "選取的文字"},
     {" Origin ", " 起点 ", " 起點 "},
@@ -143,7 +143,7 @@ static const TLanguageText OptionsDialog[] = {
     {"Timer : (ms)", "定时器 : (ms)", "計時器 : (ms)"},
     {"OK", "确定", "確定"},
     {"Cancel", "取消", "取消"},
-    {"Default", "默认", "預設"},  // 10
+    {"Default", "默认", "預設"}, // index 10
     {"Other Options ", "其他选项 ", "其他選項 "},
     {"Auto open recent project when start IDE", "启动 IDE 时自动打开最近的项目", "啟動 IDE 時自動開啟最近的專案"},
     {"Code Completion", "代码补全", "程式碼自動完成"},
@@ -153,7 +153,7 @@ static const TLanguageText OptionsDialog[] = {
     {"Select", "选择", "選擇"},
     {"Select", "选择", "選擇"},
     {"Bold", "粗体", "粗體"},
-    {"Italic", "斜体", "斜體"},  // 20
+    {"Italic", "斜体", "斜體"}, // index 20
     {"Underline", "下划线", "底線"},
     {"Strike Out", "删除线", "刪除線"},
     {"Editor Keyword For C", "C 关键字", "C 關鍵字"},
@@ -163,7 +163,7 @@ static const TLanguageText OptionsDialog[] = {
     {"Select", "选择", "選擇"},
     {"Bold", "粗体", "粗體"},
     {"Italic", "斜体", "斜體"},
-    {"Underline", "下划线", "底線"},  // 30
+    {"Underline", "下划线", "底線"}, // index 30
     {"Strike Out", "删除线", "刪除線"},
     {"Key Assignments", "快捷键", "快速鍵"},
     {"Menu: ", "菜单: ", "功能表: "},
@@ -189,7 +189,7 @@ static const TLanguageText ProjectSettingsDialog[] = {
     {"Value", "值", "值"},
     {"Value :", "值 :", "值 :"},
     {"Directories", "文件夹", "資料夾"},
-    {"Directories", "文件夹", "資料夾"},  // 10
+    {"Directories", "文件夹", "資料夾"}, // index 10
     {"Include Path:", "包含路径:", "引用路徑:"},
     {"Library Path:", "库路径:", "函式庫路徑:"},
     {"EV Options", "EV 选项", "EV 選項"},
@@ -199,10 +199,10 @@ static const TLanguageText ProjectSettingsDialog[] = {
     {"Default", "默认", "預設"},
     {"OK", "确定", "確定"},
     {"Cancel", "取消", "取消"},
-    {"Upgrade To Code", "更新到代码", "更新至程式碼"},  // 20
+    {"Upgrade To Code", "更新到代码", "更新至程式碼"}, // index 20
 };
 
-// Further texts of the window for the project settings.
+// Further texts of the project settings window.
 static const TLanguageText ProjectSettingsPages[] = {
     {"Project", "项目", "專案"},
     {"Build Tools", "生成工具", "建置工具"},
@@ -214,7 +214,7 @@ static const TLanguageText ProjectSettingsPages[] = {
     {"Select Toolsuite :  ", "工具套件 :  ", "工具套件 :  "},
     {"Tool Location", "工具位置", "工具位置"},
     {"Browse ...", "浏览 ...", "瀏覽 ..."},
-    {"Floating Point Types : ", "浮点类型 : ", "浮點數類型 : "},  // 10
+    {"Floating Point Types : ", "浮点类型 : ", "浮點數類型 : "}, // index 10
 };
 
 static const TLanguageText MakeLibraryDialog[] = {
@@ -242,11 +242,12 @@ static const TLanguageText SelectDataDialog[] = {
     {"Remove All", "全部移除", "全部移除"},
     {"Up", "上移", "上移"},
     {"Down", "下移", "下移"},
-    {"OK", "确定", "確定"},  // 10
+    {"OK", "确定", "確定"}, // index 10
     {"Cancel", "取消", "取消"},
 };
 
-// The web update list (entries 0, 7 and 11), the download question (1 to 7) and the watch dialog (7 to 11).
+// The texts of three small windows: the web update list (entries 0, 7 and 11), the download question (1 to 7)
+// and the watch dialog (7 to 11).
 static const TLanguageText SmallDialogs[] = {
     {"Web Update List", "网络更新列表", "網路更新清單"},
     {"Download File", "下载文件", "下載檔案"},
@@ -258,7 +259,7 @@ static const TLanguageText SmallDialogs[] = {
     {"Cancel", "取消", "取消"},
     {"Watch", "监视", "監看"},
     {"Variable", "变量", "變數"},
-    {"Value", "值", "值"},  // 10
+    {"Value", "值", "值"}, // index 10
     {"OK", "确定", "確定"},
 };
 
@@ -274,7 +275,7 @@ static const TLanguageText PackageRequestForm[] = {
     {"*Write Amount: ", "*烧录数量: ", "*燒錄數量: "},
     {"*Check sum: ", "*校验和: ", "*檢查和: "},
     {"Application: ", "应用: ", "應用: "},
-    {"*TTP", "*TTP", "*TTP"},  // 10
+    {"*TTP", "*TTP", "*TTP"}, // index 10
     {"*System Config (Option): ", "*系统配置 (选项): ", "*系統組態 (選項): "},
     {"*Serial Number Programing: ", "*序列号烧录: ", "*序號燒錄: "},
     {"Yes", "是", "是"},
@@ -284,7 +285,7 @@ static const TLanguageText PackageRequestForm[] = {
     {"Start Serial NO (Hex): ", "起始序列号 (Hex): ", "起始序號 (Hex): "},
     {"S/N Amount (Hex): ", "序列号数量 (Hex): ", "序號數量 (Hex): "},
     {"Direction (MSB in): ", "方向 (MSB 在): ", "方向 (MSB 在): "},
-    {"Low Byte", "低字节", "低位元組"},  // 20
+    {"Low Byte", "低字节", "低位元組"}, // index 20
     {"High Byte", "高字节", "高位元組"},
     {"Default", "默认", "預設"},
     {"Create", "创建", "建立"},
@@ -294,7 +295,7 @@ static const TLanguageText PackageRequestForm[] = {
     {" 2nd time writing", " 第二次烧录", " 第二次燒錄"},
     {" Not protected", " 不保护", " 不保護"},
     {" Protected", " 保护", " 保護"},
-    {"Customer Information", "客户信息", "客戶資訊"},  // 30
+    {"Customer Information", "客户信息", "客戶資訊"}, // index 30
     {"(Please input the voltage range)", "(请输入电压范围)", "(請輸入電壓範圍)"},
     {"* required field", "* 必填项", "* 必填欄位"},
 };

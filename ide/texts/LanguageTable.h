@@ -3,8 +3,8 @@
 #include <QString>
 
 // One text in each language. The program refers to the entries of a table by their index, so never change the
-// order of the entries. Add new ones at the end. In the tables, comments such as "// 10" show the index of
-// the entry in this line.
+// order of the entries, and only add new entries at the end. In the tables, a comment such as "index 10"
+// shows the index of the entry on its line.
 struct TLanguageText {
     const char *English, *Simplified, *Traditional;
 };

@@ -18,7 +18,7 @@ static const TLanguageText PanelCaption[] = {
     {"ICE Status Stack", "ICE 状态与堆栈", "ICE 狀態與堆疊"},
     {"Program Memory", "程序存储器", "程式記憶體"},
     {"C Variables", "C 变量", "C 變數"},
-    {"ASM F_Plane Bank0", "ASM F_Plane Bank0", "ASM F_Plane Bank0"},  // 10
+    {"ASM F_Plane Bank0", "ASM F_Plane Bank0", "ASM F_Plane Bank0"}, // index 10
     {"ASM F_Plane Bank1", "ASM F_Plane Bank1", "ASM F_Plane Bank1"},
     {"ASM R_Plane", "ASM R_Plane", "ASM R_Plane"},
     {"ASM F_Plane Bank2", "ASM F_Plane Bank2", "ASM F_Plane Bank2"},
@@ -38,7 +38,7 @@ static const TLanguageText FileMenu[] = {
     {"&Library", "库(&L)", "函式庫(&L)"},
     {"&Project", "项目(&P)", "專案(&P)"},
     {"S&ave", "保存(&A)", "儲存(&A)"},
-    {"Sa&ve As", "另存为(&V)", "另存新檔(&V)"},  // 10
+    {"Sa&ve As", "另存为(&V)", "另存新檔(&V)"}, // index 10
     {"Sav&e Project", "保存项目(&E)", "儲存專案(&E)"},
     {"Save &Project As", "项目另存为(&P)", "另存專案(&P)"},
     {"&Save All", "全部保存(&S)", "全部儲存(&S)"},
@@ -48,7 +48,7 @@ static const TLanguageText FileMenu[] = {
     {"P&rint", "打印(&R)", "列印(&R)"},
     {"Recen&t File", "最近的文件(&T)", "最近的檔案(&T)"},
     {"Recent Pro&ject", "最近的项目(&J)", "最近的專案(&J)"},
-    {"E&xit", "退出(&X)", "結束(&X)"},  // 20
+    {"E&xit", "退出(&X)", "結束(&X)"}, // index 20
 };
 
 static const TLanguageText EditMenu[] = {
@@ -62,7 +62,7 @@ static const TLanguageText EditMenu[] = {
     {"&Paste", "粘贴(&P)", "貼上(&P)"},
     {"&Delete", "删除(&D)", "刪除(&D)"},
     {"&Select All", "全选(&S)", "全選(&S)"},
-    {"&Find", "查找(&F)", "尋找(&F)"},  // 10
+    {"&Find", "查找(&F)", "尋找(&F)"}, // index 10
     {"F&ind Previous", "查找上一个(&I)", "尋找上一個(&I)"},
     {"Fi&nd Next", "查找下一个(&N)", "尋找下一個(&N)"},
     {"Find in Pr&oject", "在项目中查找(&O)", "在專案中尋找(&O)"},
@@ -81,7 +81,7 @@ static const TLanguageText ViewMenu[] = {
     {"Pr&ogram Memory", "程序存储器(&O)", "程式記憶體(&O)"},
     {"&C Variables", "C 变量(&C)", "C 變數(&C)"},
     {"&ASM F_Plane Bank0", "ASM F_Plane Bank0(&A)", "ASM F_Plane Bank0(&A)"},
-    {"A&SM F_Plane Bank1", "ASM F_Plane Bank1(&S)", "ASM F_Plane Bank1(&S)"},  // 10
+    {"A&SM F_Plane Bank1", "ASM F_Plane Bank1(&S)", "ASM F_Plane Bank1(&S)"}, // index 10
     {"ASM R_P&lane", "ASM R_Plane(&L)", "ASM R_Plane(&L)"},
     {"O&utput", "输出(&U)", "輸出(&U)"},
     {"Fi&nd and Search Result", "查找和搜索结果(&N)", "尋找及搜尋結果(&N)"},
@@ -126,7 +126,7 @@ static const TLanguageText DebugMenu[] = {
     {"A&uto Step Over", "自动单步跳过(&U)", "自動單步跳過(&U)"},
     {"St&ep Out", "单步跳出(&E)", "單步跳出(&E)"},
     {"&Run to Cursor", "运行到光标处(&R)", "執行至游標處(&R)"},
-    {"Reset &ICE", "复位 ICE(&I)", "重置 ICE(&I)"},  // 10
+    {"Reset &ICE", "复位 ICE(&I)", "重置 ICE(&I)"}, // index 10
     {"I&nitialize ICE Board", "初始化 ICE 板(&N)", "初始化 ICE 板(&N)"},
     {"Insert / Re&move Break Point", "插入/移除断点(&M)", "插入/移除中斷點(&M)"},
     {"Rem&ove All Break Point", "移除所有断点(&O)", "移除所有中斷點(&O)"},
@@ -146,7 +146,7 @@ static const TLanguageText ToolsMenu[] = {
     {"&Options", "选项(&O)", "選項(&O)"},
     {"C&orvo94 Convert To Corvo95", "Corvo94 转换为 Corvo95(&O)", "Corvo94 轉換為 Corvo95(&O)"},
     {"Corvo95 Convert To Corvo96", "Corvo95 转换为 Corvo96", "Corvo95 轉換為 Corvo96"},
-    {"Corvo67  Convert To Corvo68", "Corvo67 转换为 Corvo68", "Corvo67 轉換為 Corvo68"},  // 10
+    {"Corvo67  Convert To Corvo68", "Corvo67 转换为 Corvo68", "Corvo67 轉換為 Corvo68"}, // index 10
     {"Corvo75  Convert To Corvo76", "Corvo75 转换为 Corvo76", "Corvo75 轉換為 Corvo76"},
     {"&Package Request Form", "封装申请表(&P)", "封裝申請表(&P)"},
     {"Package Request Form (Hex)", "封装申请表 (Hex)", "封裝申請表 (Hex)"},
@@ -178,7 +178,7 @@ static const TLanguageText FileToolbarHint[] = {
     {"Open Library", "打开库", "開啟函式庫"},
     {"Open Project", "打开项目", "開啟專案"},
     {"Save", "保存", "儲存"},
-    {"Save As", "另存为", "另存新檔"},  // 10
+    {"Save As", "另存为", "另存新檔"}, // index 10
     {"Save Project", "保存项目", "儲存專案"},
     {"Save Project As", "项目另存为", "另存專案"},
     {"Save All", "全部保存", "全部儲存"},
@@ -188,7 +188,7 @@ static const TLanguageText FileToolbarHint[] = {
     {"Print", "打印", "列印"},
     {"Recent File", "最近的文件", "最近的檔案"},
     {"Recent Project", "最近的项目", "最近的專案"},
-    {"Exit", "退出", "結束"},  // 20
+    {"Exit", "退出", "結束"}, // index 20
 };
 
 static const TLanguageText PopupMenu[] = {
@@ -202,7 +202,7 @@ static const TLanguageText PopupMenu[] = {
     {"Delete", "删除(&D)", "刪除(&D)"},
     {"Select All", "全选(&S)", "全選(&S)"},
     {"Set Bookmarks", "设置书签(&B)", "設定書籤(&B)"},
-    {"Clear Bookmarks", "清除书签", "清除書籤"},  // 10
+    {"Clear Bookmarks", "清除书签", "清除書籤"}, // index 10
     {"Goto Bookmarks", "转到书签(&G)", "移至書籤(&G)"},
     {"Add Exist File", "添加现有文件(&A)", "加入現有檔案(&A)"},
     {"Remove", "移除(&R)", "移除(&R)"},
@@ -233,8 +233,8 @@ static QString Plain(QString menuText) {
     return menuText.remove(accelerator);
 }
 
-// These hints have their own table, because some menu items are too short: "File" in the menu "New" has the
-// hint "New File".
+// The hints for the File menu have their own table, because some menu items would be too short as hints:
+// "File" in the menu "New" has the hint "New File".
 QString GetLangFileToolbarHint(quint32 language, int index) {
     return TextOf(FileToolbarHint, language, index);
 }

@@ -14,7 +14,7 @@ static const TLanguageText Message[] = {
     {"Ignore", "忽略", "忽略"},
     {"All", "全部", "全部"},
     {"No To All", "全部否", "全部皆否"},
-    {"Yes To All", "全部是", "全部皆是"},  // 10
+    {"Yes To All", "全部是", "全部皆是"}, // index 10
     {"Notice", "提示", "提示"},
     {"Do You Want To Save Before You Close File?", "关闭文件前要保存吗？", "關閉檔案前要儲存嗎？"},
     {"Begin Of File", "已到文件开头", "已到檔案開頭"},
@@ -24,7 +24,7 @@ static const TLanguageText Message[] = {
     {"Can Not Load Project File.", "无法加载项目文件。", "無法載入專案檔。"},
     {"Can Not Add File While The Project Does Not Open.", "没有打开项目，无法添加文件。", "尚未開啟專案，無法加入檔案。"},
     {"Can Not Open File!", "无法打开文件！", "無法開啟檔案！"},
-    {"Can Not Read Chip List Form File!", "无法从文件读取芯片列表！", "無法從檔案讀取晶片清單！"},  // 20
+    {"Can Not Read Chip List Form File!", "无法从文件读取芯片列表！", "無法從檔案讀取晶片清單！"}, // index 20
     {"Please Select A Type Of Chip.", "请选择芯片型号。", "請選擇晶片型號。"},
     {"Project Name Is Empty!", "项目名称为空！", "專案名稱是空的！"},
     {"Project Location Is Not Assigned!", "未指定项目位置！", "尚未指定專案位置！"},
@@ -34,7 +34,7 @@ static const TLanguageText Message[] = {
     {"Could Not Found Autorenew.Dll!", "找不到 Autorenew.Dll！", "找不到 Autorenew.Dll！"},
     {"Do You Want To Update This File?", "要更新此文件吗？", "要更新此檔案嗎？"},
     {"We Do Not Support This Serial Chips!", "不支持此系列芯片！", "不支援此系列晶片！"},
-    {"We Do Not Support This Chip!", "不支持此芯片！", "不支援此晶片！"},  // 30
+    {"We Do Not Support This Chip!", "不支持此芯片！", "不支援此晶片！"}, // index 30
     {"File Not Found!", "找不到文件！", "找不到檔案！"},
     {"Over Write Exist File?", "要覆盖现有文件吗？", "要覆寫現有檔案嗎？"},
     {"File Existed In Project!", "项目中已有此文件！", "專案中已有此檔案！"},
@@ -44,7 +44,7 @@ static const TLanguageText Message[] = {
     {"Can Not Find Corresponding ASM File!", "找不到对应的 ASM 文件！", "找不到對應的 ASM 檔案！"},
     {"Are You Sure You Want to Exit the Program?", "您确定要退出程序吗？", "您確定要結束程式嗎？"},
     {"The Source Code Must Be Rebuild!", "源代码必须重新生成！", "原始碼必須重新建置！"},
-    {"The PC Is Over Code Size, Reset ICE!", "PC 超出代码范围，请复位 ICE！", "PC 超出程式碼範圍，請重置 ICE！"},  // 40
+    {"The PC Is Over Code Size, Reset ICE!", "PC 超出代码范围，请复位 ICE！", "PC 超出程式碼範圍，請重置 ICE！"}, // index 40
     {"There Is No Opened Editor!", "没有打开的编辑窗口！", "沒有開啟的編輯視窗！"},
     {"The Source Code Is First Time Build!", "源代码是首次生成！", "原始碼是首次建置！"},
     {R"(The Project Name include invalid char set. Such as: \ / : ; ,)", R"(项目名称含有无效字符，例如：\ / : ; ,)", R"(專案名稱含有無效字元，例如：\ / : ; ,)"},
@@ -54,7 +54,7 @@ static const TLanguageText Message[] = {
     {"The project names a compiler that you have not chosen. Do you want to run it?", "项目指定了一个您没有选择过的编译器。要运行它吗？", "專案指定了一個您沒有選擇過的編譯器。要執行它嗎？"},
     {"%1 has characters that its encoding %2 lacks. Save it as UTF-8?", "%1 含有其编码 %2 中没有的字符。要保存为 UTF-8 吗？", "%1 含有其編碼 %2 中沒有的字元。要儲存為 UTF-8 嗎？"},
     {"The project could not be saved. Close it without saving?", "项目无法保存。不保存就关闭吗？", "專案無法儲存。不儲存就關閉嗎？"},
-    {"This file is gone. Do you want to write it again?", "此文件已不存在。要重新写入吗？", "此檔案已不存在。要重新寫入嗎？"},  // 50
+    {"This file is gone. Do you want to write it again?", "此文件已不存在。要重新写入吗？", "此檔案已不存在。要重新寫入嗎？"}, // index 50
     {"Another program has changed this file.", "其他程序更改了此文件。", "其他程式變更了此檔案。"},
     {"Pause for a second before you answer by key.", "请停顿一秒后再用键盘回答。", "請停頓一秒後再用鍵盤回答。"},
 };

@@ -67,7 +67,7 @@ QString GetLangOptionsDialog(quint32 language, int index);
 QString GetLangAboutDialog(quint32 language, int index);
 QString GetLangProjectSettingsDialog(quint32 language, int index);
 QString GetLangProjectSettingsPages(quint32 language, int index);
-// Returns another title if the project's compiler is "PICC".
+// Entry 0, the title, is different if the project's compiler is "PICC".
 QString GetLangMakeLibraryDialog(quint32 language, int index, const QString &compiler);
 QString GetLangSelectDataDialog(quint32 language, int index);
 QString GetLangSmallDialogs(quint32 language, int index);

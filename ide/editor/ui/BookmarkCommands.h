@@ -19,18 +19,20 @@ public:
     void PopupMenu_GotoBookmarksClick(int slot);
     void PopupMenu_ClearBookmarksClick();
     void LoadBookmarksFromProject();
-    void SaveBookmarksToProject(); // does not write the project file
-    // Updates the menus and the marks in the pages. Call this after lines were inserted or deleted.
+    void SaveBookmarksToProject(); // updates the project in memory, but not its file
+    // Shows the current bookmarks in the menus and in the gutters of the pages. Call this after lines have
+    // been inserted or deleted, because the line numbers of the bookmarks may have changed.
     void ShowBookmarks();
-    // Updates only the marks in the pages. Call this after a page was opened or its file name has changed.
+    // Like ShowBookmarks(), but does not update the menus. Call this after a page has been opened or its file
+    // name has changed.
     void RefreshBookmarkMarks();
 
 private:
     TBookmarks CurrentBookmarks() const;
 
     TForm_MainWindow &m_Window;
-    // The bookmarks with the line numbers at which they were set, and the TLineHistory::Revision() to which
-    // each line number belongs.
+    // The bookmarks with the line numbers at which they were set or loaded, and the TLineHistory::Revision()
+    // at that time. CurrentBookmarks() calculates the current line numbers from both.
     TBookmarks m_Bookmarks;
     std::array<int, TBookmarks::Count> m_Revisions{};
     std::vector<std::unique_ptr<TBookmarkMarks>> m_BookmarkMarks; // one for each page with bookmarks

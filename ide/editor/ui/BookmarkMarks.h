@@ -4,7 +4,7 @@
 
 #include <QList>
 
-// Paints a mark for each bookmark into the gutter of an editor.
+// Paints a mark in the gutter of an editor next to each line with a bookmark.
 class TBookmarkMarks : public TSynEditPlugin {
 public:
     TBookmarkMarks(TSynEdit *editor, const QList<int> &lines) : TSynEditPlugin(editor), m_Lines(lines) {}

@@ -15,8 +15,8 @@
 
 #include <algorithm>
 
-// An event filter for lists and views. If one of them has the keyboard focus, the keys for Copy, Cut, Paste
-// and Select All must not start the commands of the Edit menu, which would change the active editor page.
+// An event filter for lists and views. While one of them has the keyboard focus, the shortcuts for Copy, Cut,
+// Paste and Select All must not trigger the Edit menu, whose commands act on the active editor page.
 class TClipboardKeys : public QObject {
 public:
     using QObject::QObject;

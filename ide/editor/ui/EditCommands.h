@@ -19,15 +19,15 @@ public:
     void MainMenu_EditSelectAllClick();
     void MainMenu_EditGoToClick();
 
-    // Selects the syntax colours for assembler and C files: the standard colours or the user's own. Does
-    // nothing if the page shows another type of file.
+    // Selects the syntax colours for assembler and C files: either the standard colours or the user's own.
+    // Does nothing if the page shows another type of file.
     void SetEditorHighlighter(TEditor *editor);
 
     // ---- Reloading files: ReloadFiles.cpp
     // Asks the user whether to reload open files that another program has changed. The same timer also calls
-    // TProjectCommands::Timer_ReloadFileTimer(), which does this for the project file.
+    // TProjectCommands::Timer_ReloadFileTimer(), which does the same for the project file.
     void Timer_ReloadFileTimer();
-    // After this time in milliseconds, Timer_ReloadFileTimer() stops checking files. Its next call continues
+    // After this many milliseconds, Timer_ReloadFileTimer() stops checking files. Its next call continues
     // with the remaining files.
     int CheckLimitMs = 20;
 
@@ -35,5 +35,5 @@ private:
     TEditor *TakeNextFileChange();
 
     TForm_MainWindow &m_Window;
-    unsigned m_nCheckedPages = 0; // how many pages the timer has checked so far
+    unsigned m_nCheckedPages = 0; // the total since the start; determines which page is checked next
 };

@@ -27,7 +27,7 @@ TEditor *TEditor::Create(QTabWidget *pages, const QString &caption, const QStrin
     page->setTabWidth(tabWidth ? tabWidth : 8);
     pages->setCurrentIndex(pages->addTab(page.get(), QString()));
     page->ShowCaption();
-    return page.release(); // the page control owns it now
+    return page.release(); // the page control owns the page now
 }
 
 bool TEditor::SaveToFile(const QString &path) {
@@ -36,7 +36,7 @@ bool TEditor::SaveToFile(const QString &path) {
     const bool isOtherFile = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
     if (isOtherFile && !m_bNeverSaved && !IsFileDeleted()) emit FileLeft();
     setModified(false);
-    // Another program may have written something into the placeholder.
+    // Keep the placeholder if another program has written something into it.
     const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0;
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
@@ -74,12 +74,12 @@ void TEditor::AdoptAsPlaceholder() {
 bool TEditor::LoadFromFile(const QString &path) {
     constexpr qint64 largest = 1 << 28; // 256 MB; loading a file needs about ten times as much memory
     if (QFileInfo(path).size() > largest) return false;
-    const TFileChangeDetector file(path); // created first, so that a change while loading is noticed
+    const TFileChangeDetector file(path); // created first, so that changes during loading are noticed
     const TBufferCoord caret = CaretXY();
     const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
     RememberFile(path, file);
-    const int line = CaretY(); // it has changed if lines above the caret were inserted or deleted
+    const int line = CaretY(); // not caret.Line if lines above the caret have been inserted or deleted
     SetCaretXY({caret.Char, line});
     SetTopLine(top + line - caret.Line);
     ShowCaption();

@@ -13,7 +13,7 @@ class TBuildInputTracker;
 class TEditor;
 class TOpenProject;
 
-// Opens, finds and closes the editor pages. The page control owns them and is the only list of all pages.
+// Opens, finds and closes the editor pages. The page control owns the pages and has the only list of them.
 class TEditorPages {
 public:
     TEditorPages(QTabWidget &pages, const TOpenProject &open, const TBuildInputTracker &inputs)
@@ -29,51 +29,50 @@ public:
     // project is open, returns "name".
     QString BuildPathOf(const QString &name) const;
 
-    // Activates the page that shows a file. If there is none, opens the file in a new page. Always use this
-    // function to open a file, so that no file has two pages. If the file cannot be opened, shows a message
-    // and returns null.
+    // Activates the page that shows a file, or opens the file in a new page. Always use this function to open
+    // a file, so that no file has two pages. If the file cannot be opened, shows a message and returns null.
     TEditor *OpenFileInPage(const QString &name);
-    bool OpenFileAtLine(const QString &file, int line); // line -1: the caret does not move
-    TEditor *NewPage(const QString &fileName);          // adds an empty page; the file does not exist yet
-    // Returns the smallest number n for which no page, project entry or file in the project folder has the
-    // name "Unit<n>".
+    bool OpenFileAtLine(const QString &file, int line); // if "line" is -1, the caret does not move
+    TEditor *NewPage(const QString &fileName);          // adds an empty page, but does not create the file
+    // Returns the smallest number n for which "Unit<n>" is not yet the name of a page, a project entry or a
+    // file in the project folder.
     QString GetNewUnitName() const;
 
-    // Updates everything that depends on the file name of a page: the caption, colours, breakpoints and so
-    // on. Call this after the file name has changed, or after a project was opened.
+    // Updates everything that depends on the file name of a page, such as the caption, the colours and the
+    // breakpoints. Call this after the file name has changed, or after a project has been opened.
     void RegisterEditor(TEditor *editor);
-    // Calls a function that opens or closes several pages, and hides the tabs in the meantime. Otherwise, all
-    // tabs would be rearranged for each page, which is slow.
+    // Calls "changes", which opens or closes several pages, and hides the tabs until it returns. Otherwise,
+    // all tabs would be rearranged after each page, which is slow.
     void ChangeWithHiddenTabs(const std::function<void()> &changes);
     bool CloseEditor(int page) { return CloseEditor(GetEditor(page)); }
     // Closes a page without asking, even if it has unsaved edits. Returns false if there is no such page.
     bool CloseEditor(TEditor *editor);
-    // Reloads a file that another program has changed. Returns false if it cannot be read.
+    // Reloads a page whose file another program has changed. Returns false if the file cannot be read.
     [[nodiscard]] bool Reload(TEditor &editor);
-    // Build products are files that a build writes, such as listings. These functions reload them without
-    // asking if they have changed, but never discard unsaved edits.
+    // Build products are files that a build writes, such as listings. These functions reload changed build
+    // products without asking, but never discard unsaved edits.
     void ReloadBuildProducts();             // checks all pages
     void ReloadBuildProduct(TEditor &page); // does nothing if the page shows another kind of file
-    void ReloadProjectFileEditor(); // reloads the page that shows the text of the project file, if any
-    bool IsTyping() const;          // the user has typed in a page within the last second
-    // Returns true if a question that the user does not expect may open now. Returns false while he is
-    // typing, because the next key press could answer the question, while a dialog is open, and while he is
-    // using another program.
+    void ReloadProjectFileEditor();         // if the project file is open in a page, reloads this page
+    bool IsTyping() const;                  // returns true if the user has typed within the last second
+    // Returns true if a question that the user does not expect may open now. Returns false while the user is
+    // typing, because his next key press could answer the question. Also returns false while a dialog is open
+    // or the user is working in another program.
     bool CanInterruptUser() const;
     bool IsAnyPageModified() const;
     // Returns true if the project lists the page's file, or if a build reads it as an included file.
     bool IsSource(const TEditor &page) const;
-    bool HasUnsavedSourceEdits() const; // returns true if any source has unsaved edits
+    bool HasUnsavedSourceEdits() const; // checks the pages for which IsSource() returns true
 
     TLineHistory LineHistory;      // the line changes in all pages
     QElapsedTimer TimeSinceTyping; // restarts when a key types or deletes text, but not when text is pasted
-    bool TakesFocus = true;        // a page gets the keyboard focus when it becomes the active page
+    bool TakesFocus = true;        // if true, a page gets the keyboard focus when it becomes active
 
     // The main window sets these callbacks, because this class must not depend on it. OnOpened is called for
     // each new page, OnRegistered by RegisterEditor(), and OnReloaded by Reload().
     std::function<void(TEditor &)> OnOpened, OnRegistered;
-    // Called before a page closes or shows another file. The changes lead from the lines of the page to those
-    // of the file that it has shown until now: see TEditor::ChangesToFile().
+    // Called before a page closes or switches to another file. The changes are the result of
+    // TEditor::ChangesToFile() for the old file.
     std::function<void(TEditor &, const TLineChanges &)> OnFileLeft;
     std::function<void(const TEditor &)> OnReloaded;
 

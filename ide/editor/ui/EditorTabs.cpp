@@ -18,7 +18,7 @@ void TFileCommands::BindTabs() {
         RunGuarded("TForm_MainWindow::PageControl_EditClose",
                    [&] { CloseWithQuestion(m_Window.Pages.GetEditor(page)); });
     });
-    // This signal is emitted for every mouse button. A right click activates the tab before the popup menu
+    // Qt emits tabBarClicked() for every mouse button. A right click activates the tab before the popup menu
     // opens, and a middle click closes the tab.
     QObject::connect(&tabs, &QTabBar::tabBarClicked, &m_Window, [&](int page) {
         if (page < 0) return;

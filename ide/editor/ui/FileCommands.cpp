@@ -57,7 +57,7 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
     TEditor *editor = m_Window.Pages.GetEditor();
     const TProjectManager *project = m_Window.Current.Project.get();
     if (!editor) return;
-    // The project may list a new page under a provisional name. SaveEditorPage() corrects this entry.
+    // The project may list a new page under a provisional name. SaveEditorPage() also updates the project.
     if (editor->IsNeverSaved() && project) return void(SaveEditorPage(editor));
 
     static const QStringList extensions{".c", ".h", ".asm", ".inc", ".prj", ".txt"};
@@ -81,10 +81,10 @@ void TFileCommands::MainMenu_FileSaveAllClick() {
 }
 
 bool TFileCommands::CloseWithQuestion(TEditor *editor) {
-    // Saving can start a build, and the user may close the page while the build is running.
+    // A QPointer, because saving can start a build, and the user may close the page during the build.
     const QPointer<TEditor> page = editor;
     if (editor->IsModified()) {
-        m_Window.PageControl_Edit->setCurrentWidget(editor); // the question is about this page
+        m_Window.PageControl_Edit->setCurrentWidget(editor); // shows which page the question is about
         int answer = AskSaveBeforeClose();
         if (answer != mrYes && answer != mrNo) return false;
         if (answer == mrYes && !SaveEditorPage(editor)) return false;
@@ -102,8 +102,8 @@ void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
     (void)SavePaused(m_Window.Pages.HasUnsavedSourceEdits(), [this] { return SaveAndCloseAllEditors(true); });
 }
 
-// Shows a dialog of Qt and returns true if the user has pressed OK. TDialogs::RunForm() lets a test answer
-// instead of the user.
+// Shows one of Qt's own dialogs, and returns true if the user has pressed OK. With TDialogs::RunForm(), a
+// test can answer instead of the user.
 static bool IsConfirmed(QDialog &dialog) {
     return TDialogs::Current().RunForm(dialog, [&] { return dialog.exec() ? mrOk : mrCancel; }) == mrOk;
 }

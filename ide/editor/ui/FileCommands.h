@@ -17,25 +17,25 @@ public:
     void BindCommands();
 
     // ---- Saving: SavePages.cpp
-    // These functions return false if a page was not saved, because of an error that the user has seen, or
-    // because he has cancelled. The page must then stay open.
-    [[nodiscard]] bool SaveFileA(TEditor *editor); // asks for a file name if the page was never saved
+    // These functions return false if a page has not been saved, either because of an error that the user has
+    // seen, or because he has cancelled. The page must then stay open.
+    [[nodiscard]] bool SaveFileA(TEditor *editor); // asks for a file name if the page has never been saved
     // Like SaveFileA(). If the page is a modified source of the running program, also pauses the program, and
     // asks the user afterwards whether to rebuild it.
     [[nodiscard]] bool SaveEditorPage(TEditor *editor);
-    [[nodiscard]] bool SaveEditorBeforeBuild(TEditor *editor); // only saves a page with unsaved edits
-    // Saves all modified pages. If one of them fails, continues with the next. If a file was deleted, asks
-    // whether to create it again; the answer No is not treated as a failure.
+    [[nodiscard]] bool SaveEditorBeforeBuild(TEditor *editor); // does nothing if there are no unsaved edits
+    // Saves all modified pages, even if one of them fails. If a file has been deleted, asks whether to create
+    // it again. The answer No is not treated as a failure.
     [[nodiscard]] bool SaveAllPages();
-    // Closes all pages. If "save" is true, saves the modified pages first. If one of them cannot be saved,
-    // returns false and closes none.
+    // Closes all pages. If "save" is true, saves the modified pages first. If any page cannot be saved,
+    // returns false and closes no page.
     [[nodiscard]] bool SaveAndCloseAllEditors(bool save);
-    int AskSaveBeforeClose(); // returns mrYes: save, mrNo: discard the edits, mrCancel: do not close
+    int AskSaveBeforeClose(); // returns mrYes (save), mrNo (discard the edits) or mrCancel (do not close)
 
     void RememberRecentFile(const QString &path);
     void BuildRecentFileMenu();
 
-    // Called if the user wants to rebuild the program after its sources were saved during a run.
+    // Called if the user has saved sources while the program was running, and now wants to rebuild it.
     std::function<void()> OnRebuildWanted;
 
     void MainMenu_FileNewFileClick();
@@ -53,7 +53,7 @@ public:
 
 private:
     void BindTabs();
-    void FillWindowMenu(); // with the open pages
+    void FillWindowMenu(); // lists the open pages
     bool CloseWithQuestion(TEditor *editor);
 
     QString AskFileName(TEditor *editor);
@@ -62,7 +62,7 @@ private:
     bool SaveUnderNewName(TEditor *editor);
     bool SavePaused(bool changesProgram, const std::function<bool()> &save);
 
-    QsciPrinter &Printer(); // contains the page setup that the user has chosen
+    QsciPrinter &Printer(); // remembers the page setup that the user has chosen
 
     TForm_MainWindow &m_Window;
     std::unique_ptr<QsciPrinter> m_pPrinter;

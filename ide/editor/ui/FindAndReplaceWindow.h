@@ -15,7 +15,8 @@ class TForm_FindAndReplaceWindow : public TForm {
     Q_OBJECT
 public:
     TForm_FindAndReplaceWindow();
-    enum { FindNext = mrIgnore, Replace = mrOk, ReplaceAll = mrAll }; // ShowModal() returns these or mrCancel
+    // ShowModal() returns one of these values or mrCancel.
+    enum { FindNext = mrIgnore, Replace = mrOk, ReplaceAll = mrAll };
 
     QLabel *Label_FindAndReplaceTextToFind, *Label_FindAndReplaceTextToReplace;
     TSearchBox *ComboBox_FindAndReplaceTextToFind;

@@ -44,8 +44,8 @@ private:
     void FocusText();
     void Button_FindOKClick();
 
-    // The last four different texts that the user has searched for, newest first. Unused entries are "". A
-    // text that is already in the list keeps its position.
+    // The last four different texts that the user has searched for, newest first. Unused entries are "". If
+    // the user searches for a text again, its position does not change.
     QStringList m_FindTexts, m_FindInProjectTexts;
 };
 extern TForm_FindWindow *Form_FindWindow;

@@ -31,7 +31,7 @@ void TFunctionCommands::RefreshFunctionList() {
 }
 
 void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
-    // Update the line numbers in the other files, too, because ShowFunctions() expects current line numbers.
+    // Also update the line numbers in the other files, because ShowFunctions() expects current line numbers.
     const bool hasMoved = MoveToCurrentLines();
     if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page)) || hasMoved) ShowFunctions();
 }

@@ -12,16 +12,16 @@ public:
     void BindCommands();
 
     void RefreshFunctionList(); // reads all C sources of the project
-    // Updates the functions of one page after it was saved or reloaded. Does not read the other sources,
+    // Updates the functions of one page after it has been saved or reloaded. Does not read the other sources,
     // because their disk may be slow.
     void RefreshFunctionsOf(const TEditor &page);
     void ListBox_FunctionListDblClick();
 
 private:
     void ShowFunctions();
-    bool MoveToCurrentLines(); // returns true if a line number has changed
+    bool MoveToCurrentLines(); // updates the line numbers; returns true if any has changed
 
     TForm_MainWindow &m_Window;
     TFunctionObject m_FunctionObject; // row n of ListBox_FunctionList shows item n
-    int m_ListedAt = 0;               // the TLineHistory::Revision() to which the line numbers belong
+    int m_ListedAt = 0;               // the TLineHistory::Revision() when the list was filled
 };

@@ -1,4 +1,4 @@
-// Part of TEditCommands: reloading the files of pages that other programs have changed.
+// Part of TEditCommands: reloading open files that another program has changed.
 
 #include "ide/editor/ui/EditCommands.h"
 #include "ide/editor/ui/Editor.h"
@@ -10,8 +10,8 @@
 #include <QScopeGuard>
 
 // Returns the next page whose file another program has changed, or null. Reloads changed build products
-// without a question. Only checks some pages in each call, because a network disk may be slow or
-// disconnected. The next call continues with the page after them.
+// without asking. Each call only checks pages for a limited time, because a network disk may be slow or
+// disconnected. The next call continues with the remaining pages.
 TEditor *TEditCommands::TakeNextFileChange() {
     QElapsedTimer duration;
     duration.start();
@@ -32,8 +32,8 @@ void TEditCommands::Timer_ReloadFileTimer() {
     TEditor *first = TakeNextFileChange();
     if (!first) return;
     QList<QPointer<TEditor>> pages{first};
-    // A version control system may have changed many files. Ask only one question about all pages without
-    // unsaved edits.
+    // A version control system may have changed many files at once. Ask a single question about all changed
+    // files without unsaved edits.
     if (!first->HasUnsavedEdits())
         for (TEditor *other : m_Window.Pages.Editors())
             if (other != first && !other->HasUnsavedEdits() && other->TakeFileChange()) pages << other;

@@ -21,7 +21,7 @@ static const QString TextFilter = "text files (*.txt);;all files (*.*)";
 
 // Asks for the file name of a new page. Returns "" if the user cancels.
 QString TFileCommands::AskFileName(TEditor *editor) {
-    m_Window.PageControl_Edit->setCurrentWidget(editor); // shows the user which page he names
+    m_Window.PageControl_Edit->setCurrentWidget(editor); // shows the user which page the name is for
     const TProjectManager *project = m_Window.Current.Project.get();
     TFileQuestion question{.Caption = GetLangFileMenu(g_iLanguage, 10), .Kind = TFileQuestion::SaveFile};
     if (!project) {
@@ -37,13 +37,13 @@ QString TFileCommands::AskFileName(TEditor *editor) {
     return !path.isEmpty() && AskOverwriteFile(path) == mrYes ? path : QString();
 }
 
-// Saves the page to a file. If another page shows this file, closes the other page, or refuses to save if the
+// Saves the page to a file. If another page shows the same file, closes that page. Refuses to save if the
 // other page is modified.
 bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
     const QString path = m_Window.Pages.BuildPathOf(chosen);
     TEditor *other = m_Window.Pages.FindEditor(path);
-    // FindEditor() ignores case. If only one of the two files exists, they are different files whose names
-    // differ only in case, and the other page stays open.
+    // FindEditor() ignores case, so it may have found a different file whose name differs only in case. If
+    // only one of the two paths exists, they belong to different files, and the other page stays open.
     if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;
     if (other == editor) other = nullptr;
     if (other && other->IsModified()) {
@@ -62,8 +62,8 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
     return true;
 }
 
-// Saves the page to its own file. If another program has changed the file, asks the user before overwriting
-// it, even if he did not want to reload it before.
+// Saves the page to its own file. If another program has changed the file, asks before overwriting it, even
+// if the user has already refused to reload it.
 bool TFileCommands::WriteOwnFile(TEditor *editor) {
     const QString path = editor->GetFileName();
     if (!editor->DetectSaveConflict() || AskOverwriteChanged(path) == mrYes) return WritePage(editor, path);
@@ -71,8 +71,8 @@ bool TFileCommands::WriteOwnFile(TEditor *editor) {
     return false;
 }
 
-// Asks for a file name and saves a page that was never saved before. If the project lists the page under its
-// provisional name, replaces this entry.
+// Asks for a file name and saves a page that has never been saved before. If the project lists the page under
+// its provisional name, replaces that name in the project.
 bool TFileCommands::SaveUnderNewName(TEditor *editor) {
     QString path = AskFileName(editor);
     if (path.isEmpty()) return false;
@@ -105,8 +105,8 @@ bool TFileCommands::SaveFileA(TEditor *editor) {
     return true;
 }
 
-// Calls "save" and returns its result. changesProgram: "save" will change sources of the program. If the
-// program is running, it is then paused first, and the user is asked afterwards whether to rebuild it.
+// Calls "save" and returns its result. If "save" will change sources of the program, "changesProgram" must be
+// true. A running program is then paused first, and the user is asked afterwards whether to rebuild it.
 bool TFileCommands::SavePaused(bool changesProgram, const std::function<bool()> &save) {
     bool mustPause = changesProgram && TargetState.IsRunning();
     if (mustPause) {

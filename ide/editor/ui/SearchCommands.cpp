@@ -79,8 +79,8 @@ static TSynSearchOptions LastSearch() {
 void TSearchCommands::MainMenu_EditFindNextClick() { FindText(LastSearch()); }
 void TSearchCommands::MainMenu_EditFindPreviousClick() { FindText(LastSearch() | ssoBackwards); }
 
-// Selects the next hit in the active page. If there is none, starts again at the other end of the page. If
-// there is no hit at all, shows a message.
+// Selects the next hit in the active page. If there is no further hit, continues from the other end of the
+// page. If the page contains no hit at all, shows a message.
 void TSearchCommands::FindText(TSynSearchOptions options) {
     TEditor *editor = m_Window.Pages.GetEditor();
     const QString text = Form_FindWindow->ComboBox_FindTextToFind->currentText();
@@ -148,8 +148,8 @@ void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
                                                {form.RadioButton_FindAndReplaceEntireScope, ssoEntireScope}});
         if (command == form.ReplaceAll) return ReplaceAll(*editor, options);
 
-        // "Entire scope" is only used for the first search for a text. Further searches for the same text
-        // start at the caret.
+        // The option "Entire scope" only applies to the first search for a text. Further searches for the
+        // same text start at the caret.
         if (text.compare(lastText, Qt::CaseInsensitive) == 0) options.setFlag(ssoEntireScope, false);
         lastText = text;
         const TSynSearchOptions selected = ssoSelectedOnly | ssoEntireScope | (options & ssoBackwards);

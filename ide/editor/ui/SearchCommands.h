@@ -24,14 +24,15 @@ public:
     void MainMenu_EditFindAndReplaceClick();
     void FindInActivePage();
     void FindInProjectFiles();
-    // The results of the last search in several files; null before the first one. Row n of
+    // The results of the last search in several files, or null before the first search. Row n of
     // ListBox_SearchResult shows item n.
     std::unique_ptr<TSearchResultAndOutput> m_pSearchResultAndOutput;
 
     // ---- Opening the source lines that lists refer to: ListNavigation.cpp
     void ListBox_SearchResultDblClick();
-    // Opens a source line that a row of "list" refers to, and finds it even if edits have moved it since the
-    // list was filled. "line" is its old number. Returns false if the file cannot be opened.
+    // Opens the source line that a row of "list" refers to. "line" is the line number in the list. If edits
+    // have moved the line since the list was filled, opens it at its current position. Returns false if the
+    // file cannot be opened.
     bool OpenLocation(const QListWidget &list, const QString &file, int line);
 
 private:

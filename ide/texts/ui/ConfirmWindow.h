@@ -2,8 +2,8 @@
 
 #include "ide/texts/ui/MessageForm.h"
 
-// Asks a question about one of several items, such as the next text to replace. Returns mrYes, mrNo, mrAll
-// (Yes for all remaining items), or mrCancel to stop.
+// Asks a question about one of several items, such as the next text to replace. ShowModal() returns mrYes,
+// mrNo, mrAll (Yes for all remaining items), or mrCancel to stop.
 class TForm_ConfirmWindow : public TMessageForm {
     Q_OBJECT
 public:

@@ -16,7 +16,7 @@ void ShowTexts(TLanguageCategory category, const QList<QWidget *> &controls);
 
 // Returns a row of buttons that are aligned to the right.
 QBoxLayout *ButtonRow(const QList<QWidget *> &buttons);
-// Like ButtonRow(), for two buttons that close the form with mrOk and mrCancel.
+// Like ButtonRow(), but also connects the buttons: they close the form with the result mrOk or mrCancel.
 QBoxLayout *OkCancelRow(TForm &form, QPushButton *ok, QPushButton *cancel);
 // Returns a group box that contains the controls, one below the other.
 QGroupBox *GroupOf(const QList<QWidget *> &controls);

@@ -17,7 +17,7 @@ class TMessageForm : public TForm {
 public:
     QString Message() const;
     void SetMessage(quint32 language, const QString &caption, const QString &message);
-    // Replaces the default button, but only for the next time that the window is shown.
+    // Selects another default button, but only for the next time the window is shown.
     void SetDefault(QPushButton *button) { m_pDefault = button; }
 
 protected:

@@ -6,34 +6,34 @@
 
 class TMessageForm;
 
-// Messages and questions in the user's language. An int is the TMessageText of the message. The questions
-// return the result of the pressed button, or mrCancel if the user closes the window without an answer.
+// Messages and questions in the user's language. An int parameter is the TMessageText of the message. The
+// questions return the result of the pressed button, or mrCancel if the window is closed without an answer.
 void ShowMessageWindow(int message);
 void ShowMessageWindow(const QString &message);
 void ShowFileNotFoundMessage(const QString &file);
 void ShowCannotWriteMessage(const QString &file);
-// For messages that may open while the user is typing. Ignores all keys until he has not typed for a second.
+// For a message that may open while the user is typing. Ignores all keys until he pauses for a second.
 void ShowInterruptingMessage(const QString &message);
 int AskYesNo(int message);
 int AskYesNo(const QString &message);
-// For questions that may open while the user is typing. Ignore all keys until he has not typed for a second.
-// No is the default button.
+// For a question that may open while the user is typing. Ignores all keys until he pauses for a second. The
+// default button is No.
 int AskWithDefaultNo(int message);
 int AskWithDefaultNo(const QString &message, const QString &caption = {});
 int AskRecreateFile(const QString &path);  // asks whether to create a deleted file again
-int AskOverwriteFile(const QString &path); // returns mrYes without a question if the file does not exist
-// Asks whether to overwrite a file although another program has changed it.
+int AskOverwriteFile(const QString &path); // returns mrYes without asking if the file does not exist
+// Asks whether to overwrite a file that another program has changed.
 int AskOverwriteChanged(const QString &path);
-// Asks one question for all files: whether to reload them, because another program has changed them.
+// Asks whether to reload files that another program has changed. Asks only one question for all files.
 bool AskUpdateFiles(const QStringList &paths);
 // Asks a question in any other window with buttons, such as Form_ConfirmWindow.
 int Ask(TMessageForm &form, const QString &caption, const QString &question);
 
 // Calls "ask", which shows a message or a question, and returns its result. All functions above use
-// WhileAsking(). Commands also need it if they open a message box in another way.
+// WhileAsking(). Commands must also use it if they open a message box in any other way.
 int WhileAsking(const std::function<int()> &ask);
-// WhileAsking() calls Begin before the message opens, and End after it was closed. The main window sets these
-// callbacks, so that the LCD view pauses in the meantime.
+// WhileAsking() calls Begin before the message opens, and End after the message has been closed. The main
+// window sets these callbacks, so that the LCD view pauses in the meantime.
 struct TQuestionHooks {
     std::function<void()> Begin, End;
 };

@@ -4,8 +4,8 @@
 
 class QCheckBox;
 
-// The window for the yes-or-no questions of all commands. Returns mrYes, mrNo, or mrCancel if the user closes
-// it with Esc or the close box.
+// The window for the yes-or-no questions of all commands. ShowModal() returns mrYes, mrNo, or mrCancel if the
+// user closes the window with Esc or the close box.
 class TForm_YesNoWindow : public TMessageForm {
     Q_OBJECT
 public:

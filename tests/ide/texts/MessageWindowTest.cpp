@@ -25,7 +25,7 @@ TEST_F(Windows, MessageShowsPictureOnlyForItsStyle) {
         bool HasPicture;
     } cases[] = {
         {T::Plain, false}, {T::Corvo75ToCorvo76, true}, {T::Corvo95ToCorvo96, false}, {T::Plain, false}};
-    // The picture of Corvo95ToCorvo96 does not exist in this test.
+    // This test does not create the picture for Corvo95ToCorvo96, so the window must not show one.
     for (const auto &[style, hasPicture] : cases) {
         bool shown = false;
         WhenOpen([&](QWidget &) {

@@ -36,8 +36,8 @@ static const TLanguageCategory Hints[] = {GetLangFileToolbarHint, GetLangEditToo
                                           GetLangProjectToolbarHint, GetLangBuildToolbarHint,
                                           GetLangDebugToolbarHint};
 
-// Returns true if the code page contains all characters of the text. The code pages for Simplified and
-// Traditional Chinese contain different characters, so this finds texts in the wrong language.
+// Returns true if the code page contains all characters of the text. Since the code pages for Simplified and
+// Traditional Chinese contain different characters, this check finds texts in the wrong language.
 static bool FitsCodePage(const QString &text, const char *codePage) {
     return QString(QStringDecoder(codePage)(QByteArray(QStringEncoder(codePage)(text)))) == text;
 }

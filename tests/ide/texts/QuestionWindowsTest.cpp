@@ -22,7 +22,7 @@ TEST_F(Windows, QuestionsReturnResultOfChosenButton) {
         int Result;
     } cases[] = {
         {yesNo, click(yesNo.Button_YesNoWindowNo), mrNo},
-        {yesNo, press(Qt::Key_Return), mrYes}, // although No was pressed the last time
+        {yesNo, press(Qt::Key_Return), mrYes}, // Yes is still the default after the user has pressed No
         {yesNo, press(Qt::Key_Escape), mrCancel},
         {confirm, click(confirm.Button_ConfirmWindowAll), mrAll},
         {confirm, press(Qt::Key_Return), mrYes},
@@ -35,7 +35,7 @@ TEST_F(Windows, QuestionsReturnResultOfChosenButton) {
         WhenOpen(act);
         EXPECT_EQ(window.ShowModal(), result);
     }
-    for (int result : {mrNo, mrYes}) { // SetDefault() is only valid once
+    for (int result : {mrNo, mrYes}) { // SetDefault() only affects the next question
         if (result == mrNo) yesNo.SetDefault(yesNo.Button_YesNoWindowNo);
         WhenOpen(press(Qt::Key_Return));
         EXPECT_EQ(yesNo.ShowModal(), result);

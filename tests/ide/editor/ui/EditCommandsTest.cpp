@@ -34,12 +34,12 @@ protected:
     TEditor &Open(const QString &name, const QByteArray &content) {
         return *Window->Pages.OpenFileInPage(Write(name, content));
     }
-    // Acts as the user in the next window of the class TForm. "act" returns the window's result.
+    // When the next window of the class TForm opens, "act" operates it and returns its result.
     template <class TForm> void AnswerWindow(std::function<int(TForm &)> act) {
         Dialogs.OnForm(TForm::staticMetaObject.className(),
                        [act](QObject &form) { return act(static_cast<TForm &>(form)); });
     }
-    // Returns, for example, "3:14 COUNT": the line, the character and the selected text.
+    // Returns the line, the column and the selected text, for example "3:14 COUNT".
     static QString CaretAndSelection(const TEditor &editor) {
         return QString("%1:%2 %3").arg(editor.CaretY()).arg(editor.CaretX()).arg(editor.GetSelText());
     }
@@ -113,8 +113,8 @@ TEST_F(EditCommands, FindWrapsAroundAndReportsMissingText) {
 }
 
 // Each letter in Steps is a button that the user presses: n is Find Next, r is Replace, R is Replace All.
-// Each letter in Answers answers a question: y is Yes, n is No, a is All, c is Cancel. End: the search
-// reaches the end of the text and shows a message.
+// Each letter in Answers is the answer to a question: y is Yes, n is No, a is All, c is Cancel. End is true
+// if the search reaches the end of the text and shows a message.
 TEST_F(EditCommands, ReplaceContinuesAfterNewText) {
     static const struct {
         const char *Text, *Find, *Replace, *Steps, *Answers, *Result;
@@ -401,7 +401,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     source.insert("typed");
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSave->trigger();
-    Dialogs.Answer("Do You Want To Update This File?", mrYes); // asks again, as the file was not replaced
+    Dialogs.Answer("Do You Want To Update This File?", mrYes); // asks again, because saving was cancelled
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "new");
 
@@ -441,7 +441,7 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     Window->Edit->Timer_ReloadFileTimer();
     EXPECT_EQ(source.Text(), "newest");
 
-    generated.append("typed"); // unsaved edits are never discarded without a question
+    generated.append("typed"); // unsaved edits must not be discarded without a question
     change("main.as", "last", 20);
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
@@ -486,7 +486,7 @@ TEST_F(EditCommands, OneAnswerReloadsAllPagesWithoutEdits) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
-// Before a page loads its file, it is empty, too. An empty page must not be mistaken for a new one.
+// A page is also empty before it loads its file. An emptied page must not be mistaken for such a new page.
 TEST_F(EditCommands, EmptiedPageStillDetectsFileChange) {
     TEditor &page = Open("a.txt", "old");
     page.SelectAll();

@@ -244,7 +244,7 @@ TEST_F(EditorPages, BreakpointsAndListsFollowMovedLines) {
 }
 
 TEST_F(EditorPages, LanguageChangeReloadsSources) {
-    const QByteArray chinese = "; \xD6\xD0\n"; // too short to detect the code page from it
+    const QByteArray chinese = "; \xD6\xD0\n"; // too short for the code page to be detected
     TEditor &typed = *Window->Pages.OpenFileInPage(Write("typed.asm", chinese));
     TypeText("x");
     TEditor &plain = *Window->Pages.OpenFileInPage(Write("plain.asm"));
@@ -287,7 +287,7 @@ TEST_F(EditorPages, SavingAsksBeforeLosingFileContent) {
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "Ωcafé ");
 
-    const QByteArray half("\xFF\xFE\x00\xD8x\0", 6); // UTF-16 that begins with the first half of a character
+    const QByteArray half("\xFF\xFE\x00\xD8x\0", 6); // invalid UTF-16: begins with half a surrogate pair
     Window->Pages.OpenFileInPage(Write("half.c", half));
     TypeText("y");
     Dialogs.Answer("lacks. Save it as UTF-8?", mrNo);
@@ -296,7 +296,7 @@ TEST_F(EditorPages, SavingAsksBeforeLosingFileContent) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
-// The user has not reloaded the changed file, so only the page contains the old text.
+// The user has refused to reload the changed file, so the old text only exists in the page.
 TEST_F(EditorPages, ClosingAsksToSaveTextOfChangedFile) {
     QString path = Write("main.c", "mine");
     TEditor *editor = Window->Pages.OpenFileInPage(path);
@@ -389,7 +389,7 @@ TEST_F(EditorPages, SaveAsContinuesWithNewFile) {
     EXPECT_EQ(Window->Pages.GetEditor()->Highlighter(), Window->SynGeneralSyn_mainWindow);
     EXPECT_EQ(ReadFile(File("main.c")), "int x;");
 
-    // Saving must not lead to two pages for one file: each could overwrite the edits of the other.
+    // Saving must not lead to two pages for one file, because each could overwrite the other's edits.
     TypeText("changed ");
     Window->Pages.OpenFileInPage(File("main.c"));
     Dialogs.AnswerFiles({path});
@@ -418,7 +418,7 @@ TEST_F(EditorPages, MenuItemsFollowActivePage) {
     w.MainMenu_FileNewFile->trigger();
     EXPECT_EQ(states(), "1100010");
     TypeText("x").SelectAll();
-    QTest::qWait(1); // the editor only reports the selection when it is painted
+    QTest::qWait(1); // the editor does not report the selection until it is painted
     EXPECT_EQ(states(), "1101110");
     w.Pages.CloseEditor(0);
     EXPECT_EQ(states(), "0000000");
@@ -453,7 +453,7 @@ TEST_F(EditorPages, ProjectPagesPauseProgramAndReplacePlaceholders) {
     TargetState.EndRun();
     EXPECT_EQ(ReadFile(source), "one\nxyytwo\nthree\n");
 
-    // When a new file of the project gets its name, its empty placeholder "Unit2" is deleted. The user's own
+    // When the user names a new file of the project, its empty placeholder "Unit2" is deleted. The user's own
     // file "Unit1" is not a placeholder.
     Write("Unit1", "the user's");
     EXPECT_EQ(Window->Pages.GetNewUnitName(), "2");

@@ -57,7 +57,7 @@ TEST_F(Windows, ReplaceReturnsResultOfChosenButton) {
         WhenOpen([button](QWidget &) { button->click(); });
         EXPECT_EQ(window.ShowModal(), result);
     }
-    EXPECT_EQ(window.ComboBox_FindAndReplaceTextToFind->List(), QStringList()); // ignores empty texts
+    EXPECT_EQ(window.ComboBox_FindAndReplaceTextToFind->List(), QStringList()); // empty texts are not added
 
     WhenOpen([&](QWidget &) { TypeAndEnter(window, "next"); });
     EXPECT_EQ(window.ShowModal(), TForm_FindAndReplaceWindow::FindNext);
