@@ -14,8 +14,8 @@
 class TChipProperty;
 class TLookAhead;
 
-// The debug tables of the last build, the breakpoints, and the executable lines of all sources. Exists as
-// long as the project is open.
+// The debug tables of the last build, the breakpoints, and the executable lines of all source files.
+// Exists as long as the project is open.
 class TDebuggerManager {
 public:
     // Restores the breakpoints that the project file contains. host, lookAhead, project and chip must outlive
@@ -33,7 +33,7 @@ public:
     TNextStops &NextStops() { return m_NextStops; }
 
     // Returns true if the program-memory view shows the assembler's listing instead of the disassembly. This
-    // is only possible for assembler projects with a single source.
+    // is only possible for assembler projects with a single source file.
     bool IsSingleAsmFile() const { return m_AsmListing.GetCount(); }
     QString GetProgramMemoryText() const;
 

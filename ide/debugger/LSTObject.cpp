@@ -23,7 +23,8 @@ static QStringList Tokens(QStringView line, int most) {
     return tokens;
 }
 
-// Returns nothing if the texts are not numbers, because a listing also contains headings and empty lines.
+// Reads an address and the program word at this address. Returns nothing if they are not hexadecimal numbers,
+// because a listing also contains headings and empty lines.
 static std::optional<LST> ReadWord(const QString &address, const QString &word) {
     if (!IsHexString(address) || !IsHexString(word) || ReadHex(address) >= ProgramSpace) return {};
     LST record;

@@ -128,8 +128,8 @@ void TNextStops::AddStopsAround(const TLine &line, TStopList &stops) const {
 // The code of a C switch begins with a jump to the next address. The instructions at that address select the
 // case. Each of their jumps leads to a case, so the step may end at any of the jump targets.
 //
-// Sets m_SwitchEnd if "line" is the beginning of a switch, which means that its source text contains "{" and
-// that the line headLine contains "switch".
+// Sets m_SwitchEnd if "line" is the beginning of a switch. To recognize it, the function looks for "{" in the
+// source text of "line", and for "switch" in the source text of the line with the number headLine.
 void TNextStops::EnterSwitch(const TLine &line, int headLine, int target) {
     if (!IsCProject() || target != line.Last + 1) return;
     const QStringList source = ReadLines(line.File, g_iLanguage).value_or(QStringList());

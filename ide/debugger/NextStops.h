@@ -67,8 +67,8 @@ private:
     bool IsPiccProject() const { return m_Host.GetCompiler() == "PICC"; }
 
     // These functions add the stops that the program can reach from the current line by jumps and skips, and
-    // for a step into also by calls. They return true if the line contains a return instruction.
-    // StepIntoInstruction() only recognizes RET.
+    // for a step into also by calls. They return true if the line contains a return instruction, but
+    // StepIntoInstruction() only if this instruction is RET, not RETLW or RETI.
     bool StepIntoInstruction(const TLine &line, TStopList &stops);
     bool StepIntoLine(const TLine &line, TStopList &stops);
     bool StepOverInstruction(const TLine &line, TStopList &stops) const;

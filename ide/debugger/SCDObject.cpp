@@ -85,9 +85,9 @@ void TSCDObject::Add(SCD record) {
     m_Records.push_back(record);
 }
 
-// Sets SCD::Copy of each record. In the order of the addresses, the number increases by 1 whenever the file
-// changes. Two copies of a header get different numbers, because the code of the sources that include the
-// header is between the copies.
+// Sets SCD::Copy of each record. Goes through the records in the order of their addresses, and adds 1 to the
+// number whenever the next record belongs to another file. Two copies of a header get different numbers,
+// because code of the source files that include the header is between them.
 void TSCDObject::NumberCopies() {
     std::vector<SCD *> records;
     for (SCD &record : m_Records)

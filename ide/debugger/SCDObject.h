@@ -11,13 +11,13 @@
 // records if its code consists of several pieces.
 struct SCD {
     QString strFullName;
-    int uiFileIndex = 0; // the file's index in the list that precedes the record in the ".scd" file
+    int uiFileIndex = 0; // the file's index in the file list that precedes the record in the ".scd" file
     int uiLine = 0;
     uint32_t uiFirstAddress = 0, uiLastAddress = 0; // the last address belongs to the line, too
     int uiRepeatPCCount = 0; // the number of earlier records that this record has replaced
     int uiPreviousLine = 0;  // uiLine of the previous record
-    // If several sources include a header with functions, the program contains several copies of these
-    // functions. Records of the same file have the same number here if they belong to the same copy.
+    // Distinguishes the copies of a header's functions. The program contains a copy for each source file that
+    // includes the header.
     int Copy = 0;
 
     bool IsInC() const;
@@ -53,8 +53,8 @@ public:
                              std::optional<int> copy = {}) const;
 
     int GetMainAddress() const { return m_MainAddress; } // the address of main(); 0: unknown
-    // Returns true if the address is 0 and the table assigns it to a C source. In this case, the address only
-    // contains a jump to main().
+    // Returns true if the address is 0 and the table assigns it to a C source file. In this case, the address
+    // only contains a jump to main().
     bool IsJumpToMain(uint32_t address) const;
 
 private:

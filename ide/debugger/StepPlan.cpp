@@ -21,7 +21,7 @@ bool TStepPlan::IsOneInstruction() const {
 
 // Returns true if a C program is stopped at address 0, in the startup code that the compiler has added.
 // The external compiler provides a source file for this code. Other compilers assign it to a line of the
-// C source.
+// C source file.
 bool TStepPlan::IsBeforeMain() const {
     const TSCDObject &lines = m_Debugger.GetSCDObject();
     return lines.IsJumpToMain(m_Address) ||
@@ -43,7 +43,7 @@ TStopList TStepPlan::FindStops(bool afterRun, bool intoCalls) {
     if (stops.empty() && afterRun)
         if (const auto level = CallerLevel()) stops.push_back(uint16_t(m_CallStack[*level]));
     // The function may return to code without source, for example after an interrupt in a library. In this
-    // case, the step continues to the nearest caller that has a source.
+    // case, the step continues to the nearest caller whose source file exists.
     if (returns && !m_CallStack.empty())
         TNextStops::AddStopAddress(uint16_t(m_CallStack[CallerLevel().value_or(0)]), stops);
     const bool isLost = stops.empty() && !m_Next.HasSource(m_Address);

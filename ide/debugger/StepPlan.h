@@ -26,14 +26,14 @@ public:
               int maxStops);
 
     // afterRun: true if the last command may have stopped the program in code without source. From such code,
-    // the step runs back to the nearest caller that has a source.
+    // the step runs back to the nearest caller whose source file exists.
     TStep StepInto(bool afterRun);
     TStep StepOver(bool afterRun);
     TStep StepOut() const;
 
 private:
     TStopList FindStops(bool afterRun, bool intoCalls);
-    // Returns the index in m_CallStack of the nearest caller that has a source.
+    // Returns the index in m_CallStack of the nearest caller whose source file exists.
     std::optional<int> CallerLevel() const;
     bool IsOneInstruction() const;
     bool IsBeforeMain() const;
@@ -47,8 +47,9 @@ private:
     int m_MaxStops;
 };
 
-// Executes a step command. In a C source, one command can need several steps: the command ends when the
-// program has left the line, or has stopped at the same address for the second time.
+// Executes a step command. On a line of a C source file, one command can need several steps: the command ends
+// when the program has left the line. It also ends if the program stops at the same address for the second
+// time, for example in a loop on a single line.
 class TStepCommand {
 public:
     // For afterRun and maxStops, see TStepPlan.

@@ -21,8 +21,8 @@ void TDebugTarget::StopThen(const std::function<void()> &work) {
 void TDebugTarget::StopThenStart(const std::function<void()> &run) {
     StopThen([=, this, command = m_nCommandCount + 1] {
         if (command == m_nCommandCount) return run();
-        // If the user has chosen Pause in the meantime, OnPause() opens the source line where the program is
-        // stopped. The interrupted run did not open it, because another run was waiting.
+        // If the user has chosen Pause in the meantime, OnPause() shows the source line where the program is
+        // stopped. The interrupted run did not show it, because another run was waiting.
         if (TargetState.LastCommand == dsPause) OnPause();
     });
 }

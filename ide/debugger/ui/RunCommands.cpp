@@ -49,7 +49,7 @@ bool TRunCommands::EnsureProgramToRun(bool mayDecline, bool isAutomatic) {
         ShowMessageWindow(txMustRebuild);
     else
         answer = isAutomatic ? AskWithDefaultNo(txMustRebuild) : AskYesNo(txMustRebuild);
-    if (answer == mrNo && TargetState.HasProgram()) { // do not ask again until the sources change
+    if (answer == mrNo && TargetState.HasProgram()) { // do not ask again until the next change
         if (m_Window.Pages.HasUnsavedSourceEdits()) m_Window.Files->MainMenu_FileSaveAllClick();
         if (m_Window.Debugger) m_Window.Build->AcceptInputs();
         return m_Window.Debugger != nullptr;
@@ -66,7 +66,7 @@ bool TRunCommands::CheckAddressOrReset(int address) {
     return false;
 }
 
-// In C projects, one of the chip's breakpoints is reserved for the debugger.
+// In C projects, the debugger leaves one of the chip's breakpoints unused.
 int TRunCommands::MaxStops() const {
     return m_Window.Current.Chip->BreakPoint - (m_Window.Current.Project->m_Compiler == "ASM" ? 0 : 1);
 }
@@ -99,8 +99,8 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     longRunTimer.stop();
     m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
-    // Open the source line after Pause. Do not open it if the user is typing when the program reaches a
-    // breakpoint, or if another command has ended the run, such as a build.
+    // After Pause, move the caret to the source line. After any other stop, only do so if the user is not
+    // typing. If another command has ended the run, such as a build, never move the caret.
     const bool isPaused = TargetState.LastCommand == dsPause;
     m_Window.Views->GetDeviceStatus(!m_Window.Target->Active().IsWorkWaiting() &&
                                     (isPaused || !m_Window.Pages.IsTyping()));

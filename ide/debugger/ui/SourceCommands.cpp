@@ -34,7 +34,7 @@ void TSourceCommands::BindCommands() {
 
 void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
     TDebuggerManager *manager = m_Window.Debugger.get();
-    if (isBuilt) m_Window.Pages.ReloadBuildProducts(); // must happen before their executable lines change
+    if (isBuilt) m_Window.Pages.ReloadBuildProducts(); // before LoadDebugFiles() sets the executable lines
     m_DebuggerObjects.clear();
     if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
     if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
@@ -144,7 +144,7 @@ void TSourceCommands::ShowChangedBreakpoints() {
 }
 
 // Sets or removes the breakpoint on the source line that belongs to this line of the program-memory view.
-// Also opens the source line.
+// Also opens the source file and moves the caret to the source line.
 void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
     const auto location = m_Window.Debugger->LocationOfProgramMemoryLine(line);
     TEditor *editor = location.Line > 0 ? ShowPageOf(location.File) : nullptr;
@@ -159,7 +159,7 @@ void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
 // continue to step from this panel or finish typing a value.
 TEditor *TSourceCommands::ShowPageOf(const QString &file) {
     if (!m_Window.Pages.FindEditor(file) && !QFileInfo(FindFile(file)).isFile())
-        return nullptr; // the source is missing, for example that of a library
+        return nullptr; // the source file is missing, for example because it belongs to a library
     const QWidget *focus = QApplication::focusWidget();
     if (!focus) focus = m_Window.focusWidget(); // another program has the keyboard focus
     const QScopedValueRollback keyboard(m_Window.Pages.TakesFocus,

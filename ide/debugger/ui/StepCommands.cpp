@@ -65,7 +65,7 @@ void TRunCommands::Timer_AutoSingleStepTimer() { StepByTimer(*m_Window.Timer_Aut
 void TRunCommands::Timer_AutoStepOverTimer() { StepByTimer(*m_Window.Timer_AutoStepOver, dsStepOver); }
 
 void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
-    // An open dialog could not close until the step has finished.
+    // Do not start a step while a dialog is open. The dialog could not close until the step has ended.
     if (QApplication::activeModalWidget()) return;
     timer.SetEnabled(false);
     if (TargetState.IsInRun() || !Step(command, true) || TargetState.LastCommand != command) return;

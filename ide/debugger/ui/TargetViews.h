@@ -16,7 +16,7 @@ public:
     // memory usage.
     void ShowProgram();
     // Reads the registers and the memory of the target and updates all views. goToLine: true also opens the
-    // source line at which the program is stopped.
+    // source file and moves the caret to the line at which the program is stopped.
     void GetDeviceStatus(bool goToLine = false);
     void ClearRunStatus(); // clears the status text; call this after a reset or an error of the board
 

@@ -62,9 +62,12 @@ struct TBlock {
 };
 } // namespace
 
-// Returns the outermost block in braces that contains this position in the text. Old C functions declare
-// their parameters between ")" and "{". If "#if" selects one of two opening braces, one of them has no
-// closing brace. The block of this brace ends at the next brace.
+// Returns the outermost block in braces that contains this position in the text. The block includes its head,
+// such as "void main(void)". In old C code, the head of a function can also contain declarations of the
+// parameters between ")" and "{".
+//
+// If "#if" selects one of two opening braces, one of them has no closing brace. The block of this opening
+// brace ends at the next brace.
 static TBlock BlockAround(const QString &text, qsizetype position) {
     static const QRegularExpression blocks(
         R"((?<![^;{}])\s*+([^;{}]*?(\)\s*(?:@\s*\w++\s*)?(\w[^(){}=]*;\s*)?)?)"
