@@ -10,7 +10,7 @@ struct TCfnVariable {
     QString Name, Type;       // for example "count" and "UINT[4]"
     int MemoryClass = 1;      // 0: in the program memory, 1: in RAM, 9: a pointer to constants
     int Size = 0;             // in bytes, or in words if the variable is in the program memory
-    int Address = 0;          // the address in the table, or -1; see TFPlane::IndexOfTableAddress()
+    int Address = 0;          // the address in the table; -1: none. See TFPlane::IndexOfTableAddress()
     int Offset = 0;           // the distance of a member from the start of its structure
     QChar Plane = 'F';        // 'F' or 'R' for the planes of the RAM, 'P' for the program memory
     QString Bits;             // "3" for bit 3, "0~2" for bits 0 to 2, "" for whole bytes
@@ -36,7 +36,9 @@ public:
     int GetBitAtBank1Size() const { return m_nBitAtBank1Size; }
 
     std::vector<TCfnBlock> m_Globals; // global variables: a block for each file
-    std::vector<TCfnBlock> m_Autos;   // local variables: a block for each C file and for each function
+    // Local variables: a block for each function. An additional block with an empty Function marks the
+    // beginning of each C file.
+    std::vector<TCfnBlock> m_Autos;
 
 private:
     void ReadFileHeader(const QString &line);

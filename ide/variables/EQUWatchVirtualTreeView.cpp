@@ -128,8 +128,8 @@ static bool IsSame(const TSymbol &one, const TSymbol &other) {
            one.IsReserved == other.IsReserved;
 }
 
-// Returns true if the view already contains the symbol. The same symbol can be in the tables of all sources
-// that include its file, and in both the ".equ" table and the ".ram" table of one source.
+// Returns true if the view already contains the symbol. The same symbol can be in the tables of all source
+// files that include its file, and in both the ".equ" table and the ".ram" table of one source file.
 bool TEQUWatchVirtualTreeView::Contains(const TSymbol &symbol) const {
     constexpr int limit = 1000; // no chip has enough memory for more symbols with the same name
     if (m_Indices.value(symbol.SymbolName).size() >= limit) return true;
@@ -188,8 +188,8 @@ TEQUWatchVirtualTreeView::TSymbols TEQUWatchVirtualTreeView::Watched() const {
     return symbols;
 }
 
-// If the symbol's source no longer defines it, the user may have moved the definition to another source.
-// Therefore the function also returns a symbol of another source if it is the only new symbol with this name.
+// If the symbol's source file no longer defines it, the user may have moved the definition to another file.
+// Therefore the function also returns a symbol of another file if it is the only new symbol with this name.
 // Symbols that existed before the build are different variables.
 int TEQUWatchVirtualTreeView::Find(const TSymbol &wanted, const std::vector<bool> &isTaken) const {
     int own = -1;
@@ -247,9 +247,11 @@ void TEQUWatchVirtualTreeView::ShowSelectedSymbols(const QStringList &names) {
     Show(wanted);
 }
 
-// If all symbols were shown, also shows new symbols. If the project was opened before its first build, the
-// names in its list had no symbols yet, so this function looks for their symbols now. An empty list means all
-// symbols, so all symbols appear again if the user has deleted all rows.
+// If all symbols were shown before the build, shows all symbols again, including new ones.
+//
+// If the project was opened before its first build, the rows only contain names, so this function now looks
+// for their symbols. If the user has deleted all rows, all symbols appear again, because an empty list means
+// all symbols.
 void TEQUWatchVirtualTreeView::SyncWatchedSymbols() {
     if (m_bShowedAll) return Show(m_Symbols);
     const TSymbols watched = Watched();

@@ -16,7 +16,7 @@ class TNodeTree;
 struct STRUCT_EQU_WATCH_DATA {
     QString SymbolName, AddressText;
     QString Source;          // the file that defines the symbol; "" if only its name is known
-    bool IsReserved = false; // true: the source reserves RAM for it; false: it is only a name for an address
+    bool IsReserved = false; // true: the file reserves RAM for it; false: it is only a name for an address
     bool IsNew = false;      // true if the symbol did not exist before the last build
     QString Plane;           // "FP0", "FP1" or "RP"
     int ByteAddress = 0;     // index in the view's RAM image
@@ -69,8 +69,8 @@ public:
     QStringList GetWatchedNames() const;
     bool ShowsAll() const;
     // These functions return the titles of the watched symbols, or of all symbols. A title is the
-    // symbol's name. If several symbols have the same name, the title also contains the source and the
-    // address: "count (main.asm, 0011h)".
+    // symbol's name. If several symbols have the same name, the title also contains the source file and
+    // the address: "count (main.asm, 0011h)".
     QStringList WatchedTitles() const { return TitlesOf(Watched()); }
     QStringList DefinedTitles() const { return TitlesOf(m_Symbols); }
 

@@ -9,15 +9,15 @@
 // Pointers in the program contain this index, and so do the symbol tables of the assembler.
 //
 // Only the C compiler's variable table numbers the bytes differently. In all banks except the first, it
-// begins with the byte at the bank's Start, because the bytes below Start are the same in all banks. For
-// example, if each bank has 0x80 bytes, the table address 0x80 is the byte at the Start of bank 1, and 0x100
-// is the byte at the Start of bank 2.
+// counts from the bank's Start, because the bytes below Start are the same in all banks. For example, if each
+// bank has 0x80 bytes, the table address 0x80 is the byte at the Start of bank 1, and 0x100 is the byte at
+// the Start of bank 2.
 class TFPlane {
 public:
     struct TBank { // Start is the address of the first byte that is not the same in all banks
         int Start = 0, Size = 0;
     };
-    struct TPart { // the part of an object that is in one bank; First and Last are addresses in this bank
+    struct TPart { // the part of a variable that is in one bank; First and Last are addresses in this bank
         int Bank = 0, First = 0, Last = 0;
     };
 
@@ -30,9 +30,10 @@ public:
     int AddressInBank(int index) const { return index - Begin(BankOf(index)); }
 
     int IndexOfTableAddress(int address) const;
-    // Returns the index of a later byte of the same object. If the object reaches the end of a bank, it
-    // continues at the Start of the next bank.
+    // Returns the index of the byte that is "bytes" after the byte at "index" in the same variable. This can
+    // be more than index + bytes, because a variable that reaches the end of a bank continues at the Start of
+    // the next bank. In bank 1, it continues after the bit variables.
     int Advance(int index, int bytes) const;
-    // Returns the parts of the object that starts at this index. Omits bytes outside of the image.
+    // Returns the parts of the variable that starts at this index. Omits bytes outside of the image.
     std::vector<TPart> Parts(int index, int size) const;
 };

@@ -3,8 +3,8 @@
 #include <QList>
 #include <QString>
 
-// A C type. It is created from a text in the variable table, such as "const char[4]*" or "USHORT long", or
-// from a name that the tree shows, such as "DATA_TYPE_INT".
+// A C type. The constructor reads the type's name in the compiler's variable table, such as "const char[4]",
+// or in the variable tree, such as "DATA_TYPE_INT".
 class TVariableType {
 public:
     explicit TVariableType(QString text = {});

@@ -12,7 +12,7 @@ struct DBG_EQUWATCH_TREEDATA {
     QString Name, Address, HexValue;
 };
 
-// A dialog in which the user ticks data items in a list. The IDE never opens it.
+// A dialog in which the user ticks data items in a list.
 class TForm_SelectDataDialog : public TForm {
     Q_OBJECT
 public:

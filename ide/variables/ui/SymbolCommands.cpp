@@ -145,7 +145,7 @@ void TSymbolCommands::LoadWatchListsFromProject() {
         const QStringList &names = (*m_Window.Current.Project).*WatchLists[i];
         TEQUWatchVirtualTreeView &view = m_SymbolViews[i];
         // If the project has been reloaded and the view already shows these names, its rows are kept. Unlike
-        // the project, the rows also contain the source of each symbol.
+        // the project, the rows also contain the source file of each symbol.
         if (names == view.GetWatchedNames())
             view.SyncWatchedSymbols();
         else
