@@ -7,7 +7,7 @@
 class QGroupBox;
 class QPushButton;
 
-// A dialog in which the user selects one of the connected target devices. The IDE never opens it.
+// A dialog in which the user selects one of the connected target devices.
 class TFormSelectTargetDev : public TForm {
     Q_OBJECT
 public:
