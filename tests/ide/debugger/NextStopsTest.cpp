@@ -57,7 +57,7 @@ TEST_F(NextStops, LineWithOneInstruction) {
         int Address;
         QString Into, Over;
     } cases[] = {
-        {0, "5 1 0", "1 0"}, // including the target of the jump in the next line
+        {0, "5 1 0", "1 0"}, // 5: the called function, 1: the next line, 0: the target of its jump
         {1, "0 2", "0 2"},         {2, "3", "returns"},
         {3, "returns", "returns"}, {4, "5", "5"}, // calls a function without source
     };

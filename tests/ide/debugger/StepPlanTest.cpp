@@ -7,7 +7,7 @@
 #include <QDir>
 #include <QTemporaryDir>
 
-// The program from address 0 on. The last two instructions, at addresses 8 and 9, have no source.
+// The program, starting at address 0. The last two instructions, at addresses 8 and 9, have no source file.
 static const QStringList Program{"CALL 0x4", "MOVLW 0x1", "CALL 0x8", "GOTO 0x0", "NOP",
                                  "RET",      "NOP",       "NOP",      "CALL 0x4", "RET"};
 
@@ -73,12 +73,12 @@ TEST(StepPlan, StepReachesNextLineWithSource) {
         bool AfterRun = false, ListMode = false;
     } cases[] = {
         {Into, 0, {}, ""},
-        {Into, 2, {}, "3 0"}, // does not step into the library
+        {Into, 2, {}, "3 0"}, // the next line and the target of its jump; not 8, which has no source file
         {Into, 8, {}, "?"},
         {Into, 9, {3}, "3", true},
         {Over, 1, {}, ""},
         {Over, 0, {}, "1"},
-        {Over, 2, {}, "3"}, // without the target of the jump in the next line
+        {Over, 2, {}, "3"}, // only the address after the call
         {Over, 8, {}, "9 ?"},
         {Over, 9, {3}, "3", true},
         {Over, 9, {3}, ""},
@@ -117,6 +117,6 @@ TEST(StepPlan, StepReachesNextLineWithSource) {
     EXPECT_EQ(interrupted.Target.State.PC, 2);
 
     session.ListMode = false;
-    session.Compiler = "PICC"; // its programs begin with startup code, which is skipped
+    session.Compiler = "PICC"; // PICC programs begin with startup code, which the step skips
     EXPECT_EQ(TStepPlan(debugger, session, 0, {}, 8).StepInto(false).Stops, TStopList{3});
 }

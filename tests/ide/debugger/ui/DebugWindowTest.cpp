@@ -89,7 +89,7 @@ TEST_F(DebugWindow, MovedProjectUsesMovedSources) {
     for (const QString &file : sample.entryList(QDir::Files))
         Write((file == "readings.c" ? "first/src/" : "first/") + file, *ReadFile(sample.filePath(file)));
     const QString project = File("first/WeatherStation.prj"), source = "src/readings.c";
-    // The project contains the absolute path of this source.
+    // The project contains the absolute path of this source file.
     ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>readings.c",
                                                               "<File>" + File("first/" + source).toUtf8())));
     ASSERT_TRUE(OpenProject(project));
@@ -254,7 +254,7 @@ TEST_P(DebugSession, DebugsCProgram) {
     ExpectAllSaid();
 }
 
-// Each source that includes the header has its own copy of the code.
+// The program contains a copy of the header's code for each source file that includes the header.
 TEST_F(DebugWindow, StepsThroughCodeInHeader) {
     Write("station.h", "extern unsigned char lamp;\n"
                        "static void blink(void) {\n"
