@@ -71,7 +71,7 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     statusBar()->setSizeGripEnabled(false);
     const QRect room = screen()->availableGeometry();
     const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    // The window is centered without its title bar. So leave room for the title bar above it, and the same
+    // The window is centred without its title bar. So leave room for the title bar above it, and the same
     // room below it.
     setFixedSize(720, std::min(644, room.height() - 2 * title));
     move(room.center() - rect().center());
