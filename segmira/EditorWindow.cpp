@@ -196,7 +196,6 @@ bool TEditorWindow::SaveAs(QString path) {
     return true;
 }
 
-// If mayCancel is false, asks again until the panel is saved or the user decides to discard it.
 bool TEditorWindow::SaveOrDiscardPanel(bool mayCancel) {
     while (m_Editor.IsModified && !m_Editor.Panel.Components.empty()) {
         const QString name = m_Path.isEmpty() ? "Untitled file" : QDir::toNativeSeparators(m_Path);
@@ -318,5 +317,5 @@ void TEditorWindow::EndDebugDisplay() {
     m_pView->SetDebugDisplay(false);
     UpdateCommands();
     StayOnTop(*this, false);
-    raise(); // a window that no longer stays on top would be put behind the active window
+    raise(); // otherwise, the window would now be behind the active window
 }
