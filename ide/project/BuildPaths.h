@@ -51,8 +51,8 @@ inline QString LatestProduct(const QString &path) {
     return found.isEmpty() ? path : found;
 }
 
-// Returns the path of the program image with this extension next to the project file, or "" if there is no
-// such file. Program images are used to order programmed chips.
+// Returns the path of the program image with this extension, such as "Demo.hex" next to "Demo.prj". Returns
+// "" if the file does not exist.
 inline QString ProjectImage(const QString &projectFile, const QString &extension) {
     return FindFile(WithExtension(projectFile, extension));
 }

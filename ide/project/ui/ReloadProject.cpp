@@ -57,8 +57,8 @@ bool TProjectCommands::ReloadProject() {
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
-    // The breakpoints, open pages and so on in the file may differ from those in this window. In this case,
-    // the next save must write the file.
+    // The breakpoints, open pages and so on in the file may differ from those in this window. Remember the
+    // content of the file, so that the next save notices the difference.
     if (!m_StoredProject.isEmpty()) m_StoredProject = fileContent;
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();
