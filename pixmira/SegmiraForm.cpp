@@ -92,7 +92,8 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     ShowPanel();
     UpdatePasteState();
     OnGetChipInfo(); // the IDE may already have written the chip to the shared block
-    // The user can open panels for any chip until the IDE sends the chip of its project.
+    // Clear the name until the IDE sends the chip of its project, so that the user can open panels for any
+    // chip.
     m_ChipType.clear();
 }
 
