@@ -82,7 +82,8 @@ void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Me
 void TEditorWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     if (event->spontaneous()) return;
-    // Desktops only keep the attribute window in front if the editor window became visible first.
+    // Open the attribute window a little later. Desktops only keep it in front of the editor window if the
+    // editor window became visible first.
     QTimer::singleShot(0, m_pAttributes,
                        [this] { m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked()); });
 }
