@@ -75,7 +75,7 @@ void TSegmiraForm::LcdItemDeleteClick() {
 static const char ClipboardFormat[] = "OrlIceLcdPat";
 
 // Remembers whether the clipboard contains items. UpdateCommands() needs this information at each mouse move,
-// when asking the program that owns the clipboard would take too long.
+// and it would take too long to ask the program that owns the clipboard each time.
 void TSegmiraForm::UpdatePasteState() {
     const QMimeData *data = QApplication::clipboard()->mimeData();
     m_bItemsCopied = data && data->hasFormat(ClipboardFormat);

@@ -63,7 +63,9 @@ void TSegmiraForm::Handle(unsigned message, std::uint64_t value) {
     case ProgramMessage::Close:
         if (close()) return;
         OnEndDebug(); // the IDE does not send EndDebug after Close
-        // If the IDE has started a new instance in the meantime, only the new instance has the normal title.
+        // The user keeps this window open, so it gets its normal title back. But if the IDE has started a new
+        // instance in the meantime, the IDE should only find the new window, so this window gets another
+        // title.
         m_Server.SetTitle(TProgramWindow::Find({}, windowTitle()).IsValid() ? "LCD Editor, kept"
                                                                             : windowTitle());
         return;

@@ -35,7 +35,7 @@ private:
     const TLcdPanel &m_Panel;
 };
 
-// Returns the pattern in its colors on a transparent background.
+// Returns the pattern in its colours on a transparent background.
 QImage PictureOf(const Patmap &pattern);
 // Lets the user drag the pattern from the source widget to the panel. Returns after the drop.
 void DragPattern(QWidget &source, const Patmap &pattern);

@@ -88,7 +88,7 @@ QWidget *TLcdItemEditor::createEditor(QWidget *parent, const QStyleOptionViewIte
         choice->setEditable(true);
         choice->setCompleter(nullptr); // otherwise, typing 1 would insert 10
         choice->setInsertPolicy(QComboBox::NoInsert);
-        // This also accepts lines that the chip does not have. setModelData() rejects them.
+        // The validator also accepts lines that the chip does not have. setModelData() rejects them.
         choice->setValidator(new QIntValidator(0, 999, choice));
         choice->clearEditText();
         connect(choice, &QComboBox::activated, self, &TLcdItemEditor::Commit);

@@ -54,7 +54,7 @@ public:
     void SelectItem(int number);               // selects only this item
     QRect SelectionRect() const;               // the rectangle around all selected items
     QRect Band() const { return m_Band; }      // the rubber band; empty if there is none
-    bool CanCopy() const { return m_CanCopy; } // false if there is nothing to copy, or after Copy()
+    bool CanCopy() const { return m_CanCopy; } // false if there is nothing to copy, or it is already copied
 
     // ---- changes
     void PlacePattern(QPoint position, const Patmap &pattern);

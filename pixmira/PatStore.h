@@ -11,7 +11,7 @@ struct Patmap {
     QByteArray Bits;
     int Width = 0, Height = 0, Depth = 8;
 
-    // Returns the color of a pixel as 0xRRGGBB. Pixels with the value 0 are not drawn.
+    // Returns the colour of a pixel as 0xRRGGBB. Pixels with the value 0 are not drawn.
     static unsigned ColorOf(char pixel);
 };
 

@@ -3,7 +3,7 @@
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
 
-// The interface between the IDE and Pixmira, the LCD editor that is a separate program.
+// The interface between the IDE and Pixmira, the LCD editor that runs as a separate program.
 
 // The IDE finds Pixmira's window by this title. While the window is closing, it has another title, but still
 // the same class.

@@ -71,7 +71,7 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     statusBar()->setSizeGripEnabled(false);
     const QRect room = screen()->availableGeometry();
     const int title = style()->pixelMetric(QStyle::PM_TitleBarHeight);
-    // The window is centered without its title bar. So leave room for the title bar above it, and the same
+    // The window is centred without its title bar. So leave room for the title bar above it, and the same
     // room below it.
     setFixedSize(720, std::min(644, room.height() - 2 * title));
     move(room.center() - rect().center());
@@ -92,7 +92,8 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
     ShowPanel();
     UpdatePasteState();
     OnGetChipInfo(); // the IDE may already have written the chip to the shared block
-    // The user can open panels for any chip until the IDE sends the chip of its project.
+    // Clear the name until the IDE sends the chip of its project, so that the user can open panels for any
+    // chip.
     m_ChipType.clear();
 }
 

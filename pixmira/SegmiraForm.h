@@ -94,7 +94,8 @@ private:
     void PatterEditorClick();
 
     // ---- files
-    // Asks the user whether to save unsaved changes. Returns false if he cancels or the panel was not saved.
+    // If the panel has unsaved changes, asks the user whether to save or discard them. Returns false if he
+    // cancels or saving fails. The panel must then stay open.
     bool SaveOrDiscardPanel();
     bool Save(); // Save() and SaveAs() return false if the panel was not saved
     bool SaveAs();

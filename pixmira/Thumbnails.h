@@ -13,7 +13,7 @@ struct TThumbnails {
     QPoint CornerOf(int index) const; // the top left corner of the space for a cell's picture
     // Returns the index of the cell at this position, or -1 if the position is above or beside the cells.
     int IndexAt(QPoint position) const;
-    // Returns where a picture of this size is drawn, relative to CornerOf(). It is centered, and scaled down
+    // Returns where a picture of this size is drawn, relative to CornerOf(). It is centred, and scaled down
     // if it is too large.
     static QRect Fit(int width, int height);
 };

@@ -132,7 +132,7 @@ void TEditorWindow::CreateToolBars(const QList<QAction *> &files, const QList<QA
 }
 
 // Remembers whether the clipboard contains a picture. UpdateCommands() needs this information at each mouse
-// move, when asking the program that owns the clipboard would take too long.
+// move, and it would take too long to ask the program that owns the clipboard each time.
 void TEditorWindow::UpdatePasteState() {
     const QMimeData *copied = QGuiApplication::clipboard()->mimeData();
     m_bPictureCopied = copied && copied->hasImage();

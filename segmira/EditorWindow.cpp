@@ -82,7 +82,8 @@ void TEditorWindow::ShowChip() { m_pAttributes->SetChip(m_State.Chip, m_State.Me
 void TEditorWindow::showEvent(QShowEvent *event) {
     QMainWindow::showEvent(event);
     if (event->spontaneous()) return;
-    // Desktops only keep the attribute window in front if the editor window became visible first.
+    // Open the attribute window a little later. Desktops only keep it in front of the editor window if the
+    // editor window became visible first.
     QTimer::singleShot(0, m_pAttributes,
                        [this] { m_pAttributes->setVisible(isVisible() && m_pShowAttributes->isChecked()); });
 }
@@ -196,7 +197,6 @@ bool TEditorWindow::SaveAs(QString path) {
     return true;
 }
 
-// If mayCancel is false, asks again until the panel is saved or the user decides to discard it.
 bool TEditorWindow::SaveOrDiscardPanel(bool mayCancel) {
     while (m_Editor.IsModified && !m_Editor.Panel.Components.empty()) {
         const QString name = m_Path.isEmpty() ? "Untitled file" : QDir::toNativeSeparators(m_Path);
@@ -318,5 +318,5 @@ void TEditorWindow::EndDebugDisplay() {
     m_pView->SetDebugDisplay(false);
     UpdateCommands();
     StayOnTop(*this, false);
-    raise(); // a window that no longer stays on top would be put behind the active window
+    raise(); // otherwise, the window would now be behind the active window
 }

@@ -22,8 +22,9 @@ public:
     explicit TEditorWindow(TLcdState &state);
 
     void ShowChip(); // call this after each change to TLcdState::Chip
-    // Returns false if the file cannot be opened. If the path is not empty, a message has been shown in this
-    // case. Also returns true if the open panel has unsaved changes and the user decides to keep it open.
+    // Returns false if the path is empty, or if the file cannot be opened. In the second case, a message has
+    // been shown. Returns true if the file is open, or if the previous panel stays open because its changes
+    // have not been saved.
     bool OpenFile(const QString &path);
     void ShowDebugDisplay(bool recompute); // recompute: first finds out which segments are lit
     void ShowMemory();                     // call this after each change to TLcdState::Memory
@@ -70,8 +71,11 @@ private:
     void Save() { SaveAs(m_Path); }
     void SaveAsNewFile() { SaveAs({}); }
     bool SaveAs(QString path); // asks for a path if it is empty; returns false if the panel was not saved
-    bool SaveOrDiscardPanel(bool mayCancel); // returns false if the user cancels or saving fails
-    bool CheckLcdChip() const;               // shows a message if the chip has no LCD
+    // If the panel has unsaved changes, asks the user whether to save or discard them. If he cancels or
+    // saving fails, returns false, and the panel must stay open. But if mayCancel is false, asks again until
+    // the panel is saved or discarded.
+    bool SaveOrDiscardPanel(bool mayCancel);
+    bool CheckLcdChip() const; // shows a message if the chip has no LCD
     bool ConfirmOverwrite(const QString &path, const QString &question);
     void SetPath(const QString &path);
     void ShowTitle();

@@ -14,8 +14,8 @@ void PanelComponent::MoveBy(QPoint distance) {
     Y = Limited(Y + distance.y());
 }
 
-// The order of components with the same lines depends on this algorithm, and so does the content of the saved
-// files. So do not replace it with std::sort() or std::stable_sort().
+// The order of components with the same SEG and COM lines depends on this algorithm, and so does the content
+// of the saved files. So do not replace it with std::sort() or std::stable_sort().
 void TPanel::Sort() {
     std::vector<int> order(Components.size());
     std::iota(order.begin(), order.end(), 0);

@@ -49,7 +49,7 @@ TPanelEditor::TRoom TPanelEditor::FindRoom(QPoint &point) const {
     if (!QRect({}, Area).contains(point)) return Outside;
     if (Panel.Components.size() >= TPanel::MaxComponents) return Full;
     point = {point.x() / Grid.width() * Grid.width(), point.y() / Grid.height() * Grid.height()};
-    // The rectangles of two neighbors may overlap by one pixel.
+    // The rectangles of neighbouring components may overlap by one pixel.
     const auto inner = [](const QRect &rect) { return rect.adjusted(0, 0, -1, -1); };
     const QRect wanted = inner({point, PatternSize(Patterns, CurrentPattern)});
     for (const PanelComponent &component : Panel.Components)

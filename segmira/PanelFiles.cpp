@@ -8,8 +8,8 @@
 #include <QDir>
 #include <QRegularExpression>
 
-constexpr int SignatureLength = 8; // how many characters of the signature are compared
-constexpr int MaxPath = 511;       // bytes; the IDE cannot send longer paths to Pixmira either
+constexpr int SignatureLength = 8; // how many characters of a file are compared with Signature()
+constexpr int MaxPath = 511;       // in bytes; the same limit as for paths that the IDE sends to Pixmira
 
 static QByteArray Signature(const LcdChipInfo &chip) { return QByteArray(chip.ChipName) + "V0.10"; }
 

@@ -106,7 +106,7 @@ void TPanelView::DrawSelected(QPainter &painter) {
     }
 }
 
-// Draws a frame that is visible on all colors, because it changes the colors below it.
+// Draws a frame that is visible on all colours, because it changes the colours below it.
 void TPanelView::DrawFrame(QPainter &painter, const QRect &rect) const {
     if (rect.isNull()) return;
     painter.save();

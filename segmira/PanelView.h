@@ -64,5 +64,5 @@ private:
     std::map<int, TCachedImage> m_ImageCache;
 };
 
-// Returns an image of the pattern, with dots in this color on a transparent background.
+// Returns an image of the pattern, with dots in this colour on a transparent background.
 QImage PatternImage(const TPattern &pattern, QRgb color);

@@ -28,7 +28,8 @@ QSize SizeOfBitmap(const QByteArray &bitmap) {
     return {Number(bitmap, 18) & 0xFFFF, int(std::abs(qint64(Number(bitmap, 22))) & 0xFFFF)};
 }
 
-// Returns false if the bitmap is too short for its size. Pictures from the user's files are not checked.
+// Returns false if the bitmap is too short for its size. Only checks pictures of the kind FromPattern,
+// because IsDot() reads their pixels directly.
 bool IsComplete(const TPicture &picture) {
     const qsizetype bits = qsizetype(PatternBitmapRow(picture.Size.width())) * picture.Size.height();
     return picture.Kind != TPicture::FromPattern || picture.Bitmap.size() >= PatternBitmapHead + bits;

@@ -6,8 +6,8 @@
 
 class QWidget;
 
-// The interface of Segmira, the LCD editor that is a library inside the IDE. It has one editor window. All
-// functions must be called on the GUI thread.
+// The interface of Segmira, the LCD editor that is built into the IDE as a library. There is only one editor
+// window. All functions must be called on the GUI thread.
 
 constexpr int LcdMemorySize = 128; // how many bytes of a chip's LCD memory the library can show
 
@@ -22,8 +22,8 @@ struct LcdChipInfo {
 #pragma pack(pop)
 static_assert(sizeof(LcdChipInfo) == 28);
 
-// Sent to the owner while the editor window is being created. The owner may write the current content of the
-// LCD memory to "Memory", which initially contains zeros.
+// An event for the owner of the editor window, sent while the window is being created. The owner may write
+// the current content of the LCD memory to "Memory", which initially contains zeros.
 class TLcdDataRequest : public QEvent {
 public:
     static constexpr Type Id = Type(User + 11);
@@ -33,19 +33,20 @@ public:
 
 #define SEGMIRA_EXPORT extern "C" __attribute__((visibility("default")))
 
-// Returns the editor window, and creates it if necessary. Closing the window deletes it. The owner receives a
-// TLcdDataRequest, and the function keys that the user presses in the editor window.
+// Returns the editor window, and creates it if necessary. Closing the window deletes it. "owner" is the IDE's
+// main window, or null. It receives a TLcdDataRequest, and the function keys that the user presses in the
+// editor window.
 SEGMIRA_EXPORT QWidget *Orl8LCDeditor_CreateWindow(QWidget *owner);
 // Call this after the window has been created, because a new window starts with 20 SEG and 8 COM lines.
 SEGMIRA_EXPORT void Orl8LCDeditor_ChipInfo(const LcdChipInfo *chip);
-// Opens a panel file. The path is in UTF-8. Returns 0 if the file cannot be opened. If the path is not empty,
-// a message has been shown in this case. Returns 1 if the file is open, or if the previous panel has unsaved
-// changes and the user decides to keep it open.
+// Opens a panel file. The path is in UTF-8. Returns 0 if the path is empty, or if the file cannot be opened.
+// In the second case, a message has been shown. Returns 1 if the file is open, or if the previous panel stays
+// open because its changes have not been saved.
 SEGMIRA_EXPORT int Orl8LCDeditor_OpenFile(const char *path);
 
-// Starts the debug display: the window stays on top of other windows and shows only the lit segments. At
-// first, these are the segments that the last call of Orl8LCDeditor_UpdateLCDPanel() has found. If "mode" is
-// negative, they are computed again from the same memory.
+// Starts the debug display: the window stays on top of other windows and shows only the lit segments. If
+// "mode" is negative, first finds out which segments are lit, using the memory from the last call of
+// Orl8LCDeditor_UpdateLCDPanel(). Otherwise, uses the segments that this call has already found.
 SEGMIRA_EXPORT void Orl8LCDeditor_StartDebug(int mode);
 // Call this after each stop of the program. lcdMemory: LcdMemorySize bytes from the address LcdRamStart.
 SEGMIRA_EXPORT void Orl8LCDeditor_UpdateLCDPanel(const uint8_t *lcdMemory);

@@ -22,9 +22,10 @@ inline QString GetDebugFilePath(const QString &path) {
     return JoinPath(JoinPath(FolderOf(path), "DEBUGFILE"), FileNameOf(path));
 }
 
-// Returns the path of a source file's products inside the folder for build products, but with the extension
-// of the source file. Sources in subfolders of the project keep their subfolder, so that "src/a.c" and
-// "test/a.c" have different products. All other sources lose their folder: "../lib/a.c" -> "a.c".
+// Returns the path that a source file would have inside "DEBUGFILE". The paths of its build products only
+// differ in the extension. Source files in subfolders of the project keep their subfolder, so that "src/a.c"
+// and "test/a.c" have different products. Source files outside the project folder lose their folder:
+// "../lib/a.c" -> "a.c".
 inline QString ProductName(const QString &entry) {
     const QString name = QDir::cleanPath(WithSlashes(entry));
     return name.startsWith("../") ? FileNameOf(name) : StripFileDirectory(name);
@@ -50,14 +51,15 @@ inline QString LatestProduct(const QString &path) {
     return found.isEmpty() ? path : found;
 }
 
-// Returns the path of the program image with this extension next to the project file, or "" if there is no
-// such file. Program images are used to order programmed chips.
+// Returns the path of the program image with this extension, such as "Demo.hex" next to "Demo.prj". Returns
+// "" if the file does not exist.
 inline QString ProjectImage(const QString &projectFile, const QString &extension) {
     return FindFile(WithExtension(projectFile, extension));
 }
 
-// Returns true if the file is directly in the project folder, not in a subfolder. Also returns true for every
-// relative path. Returns false if no project is open, which means that projectFolder is "".
+// Returns true if an absolute path leads to a file directly in the project folder, not in a subfolder.
+// Relative paths are not checked: the result is always true. If no project is open, projectFolder is "" and
+// the result is always false.
 inline bool IsFileInProjectFolder(const QString &path, const QString &projectFolder) {
     if (projectFolder.isEmpty()) return false;
     return !IsAbsolutePath(path) || SameFile(FolderOf(path), projectFolder);

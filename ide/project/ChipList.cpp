@@ -58,8 +58,8 @@ QString TChipList::FindChipNameInText(const QString &text) {
 }
 
 // Returns the text that all chip names in the category contain, such as "Corvo", or "" if the category
-// contains all chips. If the category belongs to another brand, returns the text in the names of the
-// original chips.
+// contains all chips. Another brand sells the chips under other names. For its categories, the result is the
+// text in the original names.
 static QString FamilyOf(const QString &category, const TUiProcess &ui) {
     QString text = Trimmed(category);
     if (!ui.IsOwnBrand) {
@@ -76,8 +76,9 @@ QStringList TChipList::Search(const QString &category, const QString &text, cons
     const auto isInFamily = [&](const _ChipList &chip) {
         return ui.EffectiveChipName(chip.Name).contains(family);
     };
-    // Another brand may have several categories of Jolo or Mivo chips. In this case, the names of the chips
-    // in a category contain its first four letters, unless the brand names its categories differently.
+    // Another brand may divide the Jolo or Mivo chips into several categories. The chip names then usually
+    // contain the first four letters of their category. If no name does, each of these categories shows the
+    // whole family.
     const auto hasPrefix = [&](const _ChipList &chip) {
         return isInFamily(chip) && chip.Name.contains(prefix);
     };

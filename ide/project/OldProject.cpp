@@ -29,9 +29,9 @@ static QString PathIn(const QString &line) { return WithSlashes(WasOpen(line) ? 
 // Adds the files that the old project lists. Any line of the old project file may contain a path. Lines that
 // do not lead to an existing file are ignored.
 static void AddFiles(TProjectManager &project, const QStringList &lines) {
-    // Pass all files as OtherPaths, not as ListedFiles. GuessOriginalFolder() ignores most of the ListedFiles
-    // that were directly in the project folder, because current projects usually store relative paths for
-    // such files. Old projects store absolute paths.
+    // Store all paths in OtherPaths, not in ListedFiles. GuessOriginalFolder() assumes that ListedFiles
+    // contains hardly any files from the project folder itself, because current projects store relative paths
+    // for them. Old projects store absolute paths for all files.
     TOriginalFolderHints hints;
     for (const QString &line : lines)
         if (const QString path = PathIn(line); project.IsAbsolutePathOutsideProject(path))

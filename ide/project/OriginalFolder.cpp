@@ -106,9 +106,10 @@ private:
         return {points, SameFile(FileNameOf(candidate), FileNameOf(m_CurrentFolder)), closeness};
     }
 
-    // Returns 2 if the entry leads to an existing file or folder inside the project's current folder, and 1
-    // if the file or folder is outside. Returns 0 if it does not exist, or if it does not prove anything.
-    // levelsUp is the number of "../" in the entry.
+    // Returns the points that a path adds to the rank of a possible original folder. "entry" is the path
+    // relative to that folder, and levelsUp is the number of "../" in it. If the entry also leads to an
+    // existing file or folder from the project's current folder, returns 2 if this file or folder is inside
+    // the current folder, and 1 if it is outside. Returns 0 if it does not exist or does not prove anything.
     int PointsOf(const QString &entry, int levelsUp, bool isListed) {
         const QString path = QDir::cleanPath(JoinPath(m_CurrentFolder, entry));
         // The project's folder and its parent folders always exist, so they prove nothing.
@@ -119,9 +120,9 @@ private:
         const qsizetype prefixSize = 3 * levelsUp; // the length of all "../"
         if (!Contains(m_Ancestors.value(levelsUp, "/"), entry.mid(prefixSize))) return 0;
         if (levelsUp) return 1;
-        // Files directly in the project folder are usually stored with a relative path. So an absolute path
-        // probably belongs to another file with the same name, unless the main file or an open page has
-        // this name.
+        // The project file usually contains relative paths for files directly in the project folder. So a
+        // listed file with an absolute path was probably in another folder, and the existing file only has
+        // the same name. This does not apply if the main file or an open page has this name.
         const bool isUnusual = isListed && !entry.contains('/');
         const bool isMainOrOpen =
             m_Hints.RelativePaths.contains(entry.toLower()) || SameFile(entry, "main.c");

@@ -3,16 +3,18 @@
 #include <QSet>
 #include <QStringList>
 
-// A project file can contain absolute paths from another machine, or from the folder that the project was
-// copied from. These functions help to find the corresponding files near the project's current folder.
+// After a project has been moved or copied, maybe to another machine, its project file can still contain
+// absolute paths from the original location. These functions help to find the corresponding files. Example:
+// if the project was moved from "/old/lamp" to "/new/lamp", "/old/common/a.c" corresponds to
+// "/new/common/a.c".
 
 // Returns true if the path contains a drive letter or a server name, such as "D:/a.c" or "//server/a.c". Such
 // paths come from another machine.
 bool IsForeignPath(const QString &path);
 
 // Returns the path relative to the folder, for example "../common/a.c". Both may be paths from another
-// machine. Returns "" if they are on different drives or servers. Paths without a drive or server, such as
-// "/home/a.c", must have at least one folder in common.
+// machine. Returns "" if they are on different drives or servers, or if they have only the root folder "/" in
+// common.
 QString RelativePath(const QString &path, const QString &folder);
 
 // Returns true if the project seems to be a copy of a project that still exists in the given folder. This is
@@ -30,8 +32,9 @@ struct TOriginalFolderHints {
     QSet<QString> RelativePaths; // the main file and the open pages, if they were stored as relative paths
 };
 
-// Returns the folder that contained the project when its file was written, or "" if no folder fits. Tries the
-// folders that the paths suggest, and chooses the folder for which most paths lead to existing files near the
-// current project. Paths that are still valid do not count, unless the current project is a copy and the
-// original still exists (see IsCopyOf()). In that case, the paths should lead to the copied files.
+// Guesses which folder contained the project when its file was written. Returns "" if no folder fits. For
+// each possible folder, converts the paths as if the project had been moved from there to its current folder.
+// Then chooses the folder for which the most converted paths exist. Paths that still exist in their old form
+// are ignored, because they do not need to be converted. But if the project is a copy (see IsCopyOf()), they
+// are used, because the copy should use the files that were copied with it.
 QString GuessOriginalFolder(const QString &projectFile, const TOriginalFolderHints &hints);

@@ -298,7 +298,8 @@ QByteArray TProjectManager::FileContent(int fPlane3Size, int fPlane4Size, const 
         const bool isMain = QLatin1String(element.Name) == "MainFile";
         for (const QString &key : isMoved ? QStringList() : SpellingKeys(element, entry))
             if (const QString spelling = m_StoredSpellings.value(key); !spelling.isEmpty())
-                // If the main file was stored without its folder, this name may now belong to another source.
+                // The main file may be stored without its folder. Only keep this short form if it still leads
+                // to the main file, not to another source file with the same name.
                 if (!isMain || MainSource(*this, LocalEntryOf(spelling)) == entry) return spelling;
         if (entry == FolderOf(ProgramFolder())) return QString(); // LoadProject() adds this folder again
         hasRelativePathsOutside |= IsBuildInput(element) && entry.startsWith("../");
@@ -368,13 +369,14 @@ bool TProjectManager::SaveToFile(const QString &path) const {
 void TProjectManager::RelocateStoredPaths() {
     TOriginalFolderHints hints;
     QSet<QString> listed; // the absolute paths of listed files outside the project's folder, in lower case
-    // Folders that are listed both for headers and for libraries. Older versions of the IDE added their
-    // program folder to both lists, so such a folder may say nothing about the project's original folder.
+    // Folders that are listed both for headers and for libraries. Such a folder may be the program folder of
+    // an older version of the IDE, which added it to both lists. So these folders are only used to find the
+    // project's original folder if there are no better hints.
     QStringList unsureFolders;
-    // This version only stores an absolute path such as "/mnt/a.c" if the file has nothing but the root
-    // folder in common with the project. Older versions also stored absolute paths for files next to the
-    // project folder. So such paths only help to find the original folder if an older version has written the
-    // project file.
+    // Absolute paths such as "/mnt/a.c" only help to find the original folder if an older version of the IDE
+    // has written the project file. Older versions stored absolute paths even for files next to the project
+    // folder. This version only stores them for files that have nothing but the root folder in common with
+    // the project.
     bool hasRelativePathsOutside = false, isOldFormat = false;
     MapStoredPaths(*this, [&](const TElement &element, const QString &name) {
         const QLatin1String section(element.Section), kind(element.Name);

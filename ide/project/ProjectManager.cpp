@@ -204,13 +204,13 @@ QString TProjectManager::LocalEntryOf(const QString &name) const {
     const QString original = RelativePath(name, m_OriginalFolder); // relative to the original folder
     const QString local = EntryOf(AbsolutePath(original));
     if (original.isEmpty() || !IsFileName(local)) return entry;
-    // If the file was outside of the original folder, its new path must not lead into the project's current
-    // folder, which may now have the name of a folder that was next to the original one. The file's folder
-    // must also exist on this machine.
+    // A file from outside the original folder must not become a file inside the current folder. Example: if
+    // the project was moved from "/old/lamp" to "/new/common", then "/old/common/a.c" does not correspond to
+    // "/new/common/a.c". The folder of the corresponding file must also exist.
     if (IsOutside(original) && (!IsOutside(local) || FindFile(FolderOf(AbsolutePath(local))).isEmpty()))
         return entry;
     if (!QFileInfo::exists(name)) return local;
-    // The stored path is still valid. But if the project is a copy, it should use the copy of the file.
+    // The stored path is still valid. But if the file was copied together with the project, use the copy.
     const bool isCopied = IsOutside(original) && IsCopyOf(m_OriginalFolder, ProjectFile());
     return isCopied && !FindFile(AbsolutePath(local)).isEmpty() ? local : entry;
 }

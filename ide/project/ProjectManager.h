@@ -50,8 +50,9 @@ public:
     // True if the loaded project file contains absolute paths that should become relative. In this case, the
     // project is saved when the user closes it. Not stored.
     bool m_HasPathsToMakeRelative = false;
-    // The folder that contained the project when its file was written, or "" if this folder is unknown or
-    // does not matter. See GuessOriginalFolder(). Not stored.
+    // The folder that contained the project when its file was written, maybe on another machine. "" if the
+    // paths in the file do not clearly show that the project has been moved or copied since then. See
+    // GuessOriginalFolder(). Not stored.
     QString m_OriginalFolder;
     QString m_ChipType;
     QString m_MainFile = "NULL";               // the main source of an assembler project; "NULL": none
@@ -77,7 +78,7 @@ public:
     int m_DataROMSize = 0;         // an index into the chip's list of data ROM sizes
 
     std::vector<BreakPointWithSourceCodeFileName> m_Breakpoint;
-    // The assembler symbols that the user watches, by the memory that contains them.
+    // The assembler symbols that the user watches: one list for each of the chip's memories.
     QStringList m_FPlane1, m_FPlane2, m_FPlane3, m_FPlane4, m_RPlane;
     QStringList m_BookmarkList;  // ten texts such as "3. src/main.c: 120", or "3. --" for an unused bookmark
     QStringList m_CWatchVarList; // the variables that the user watches in a C program
@@ -93,14 +94,14 @@ public:
     // Returns the content that SaveToFile() writes. If the file will not be stored in the project folder,
     // "folder" must be its new folder, so that the relative paths are adapted.
     QByteArray FileContent(int fPlane3Size, int fPlane4Size, const QString &folder = {}) const;
-    // Saves a project that has been converted from the format of the older emulator. Leaves out FPlane3,
-    // FPlane4 and the settings for the external C compiler.
+    // Saves a project that has been converted from the format of the older emulator. Leaves out the watched
+    // symbols in FPlane3 and FPlane4, and the settings for the external C compiler.
     bool SaveToFile(const QString &path) const;
 
     // Draws the project tree now, and again after each change by AddFile() and similar functions. Returns
     // false if the callback is empty.
     bool ShowInTreeView(const TProjectTree &tree);
-    // Calls "changes", and draws the tree only once afterwards, because this is slow for large projects.
+    // Calls "changes", and draws the tree only once afterwards, because drawing is slow for large projects.
     void DrawTreeOnceAfter(const std::function<void()> &changes);
 
     // Returns the group for files with this extension.
@@ -138,8 +139,9 @@ public:
     QString EntryOf(const QString &path) const;
     // Returns true if the path is absolute and does not lead into the project folder.
     bool IsAbsolutePathOutsideProject(const QString &name) const;
-    // Like EntryOf(), but for a path from the project file. If the path leads to a file in or near the
-    // project's original folder, returns the entry of the corresponding file on this machine.
+    // Like EntryOf(), but for a path from the project file, which may be older than the project's current
+    // location. Example: the project was moved from "/old/lamp" to "/new/lamp", and "/old/common/a.c" no
+    // longer exists. If there is a folder "/new/common", returns "../common/a.c" for the old path.
     QString LocalEntryOf(const QString &name) const;
     std::vector<const TDataList *> FileGroups() const; // returns all eight groups, in the order of the tree
     QStringList AllFiles() const;                      // returns the entries of all groups, in the same order
@@ -167,7 +169,8 @@ public:
     void CopyWorkState(const TProjectManager &other);
 
 private:
-    // Returns the project folder with all symbolic links resolved. "../" is relative to this folder.
+    // Returns the project folder with all symbolic links resolved. Entries with "../" are relative to this
+    // folder.
     QString RealFolder() const;
 
     TProjectTree m_ProjectTree;

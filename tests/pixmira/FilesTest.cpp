@@ -13,7 +13,7 @@ class LcdFiles : public PanelFolder {};
 TEST_F(LcdFiles, SavedPanelIsByteIdentical) {
     CLcdStore store;
     ASSERT_EQ(store.LoadLcdFile(File("clock.lcd"), "CORVO01"), 0);
-    // Add an item that only differs from the first one in its picture, and an item without a picture.
+    // Add an item that differs from the first item only in its picture, and an item without a picture.
     _LCD item = store.GetLcdData(1);
     item.SetImage("1");
     store.Add(item);

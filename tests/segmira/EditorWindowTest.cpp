@@ -51,7 +51,7 @@ protected:
         edit->selectAll();
         QTest::keyClicks(edit, text);
     }
-    // Draws a digit with seven bars. Bits 0 to 6 in the first byte of the LCD memory light these bars.
+    // Draws a seven-segment digit. Bits 0 to 6 in the first byte of the LCD memory light its segments.
     void DrawDigit() {
         auto *patterns = Attributes()->findChild<QComboBox *>();
         const struct {
@@ -179,7 +179,8 @@ TEST_F(PanelEditorWindow, UnsavedPanelIsNotLostWithoutQuestion) {
     Action("&New")->trigger();
     EXPECT_TRUE(Action("&Save")->isEnabled());
 
-    // Closing the window cannot be canceled, so the question is repeated until the panel is saved.
+    // Closing the window cannot be cancelled, so the question is repeated until the panel is saved or
+    // discarded.
     ASSERT_TRUE(WriteFile(File("old.lcd"), "old"));
     Dialogs.Answer(question, mrCancel); // the user presses Esc
     Dialogs.Answer(question, mrYes);

@@ -57,7 +57,8 @@ TEST_F(PanelFiles, RejectedFilesDoNotChangePanel) {
     ASSERT_EQ(Read("a.lcd", head + line), "");
     EXPECT_TRUE(Read("b.lcd", "Corvo01V0.10\n").startsWith("Bad Format (file=Corvo01V,sign=Corvo07V0.10)"));
     EXPECT_TRUE(Read("b.lcd", "").startsWith("Bad Format"));
-    // Panels of Pixmira are rejected, even if the chip's name is too long to compare the "V" after it.
+    // Panels of Pixmira are always rejected. If the chip's name is long, the first line does not show the
+    // difference, because only its first 8 characters are compared. But panels of Pixmira contain commas.
     const LcdChipInfo longName{0, "Corvo07_LCD", 20, 8, 0x20, 0};
     EXPECT_TRUE(Read("b.lcd", "Corvo07_LCD\r\n0, 0, 64, 60, 0\r\n", longName).startsWith("Bad Format"));
     EXPECT_TRUE(Read("b.lcd", head + line.repeated(2049)).contains("2048"));

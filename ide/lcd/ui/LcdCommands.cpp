@@ -152,8 +152,8 @@ void TLcdCommands::ShowLcdMemory() {
     View().ShowMemory(m_Window.Target->Images);
     if (IsViewInUse() && TargetState.LastCommand == dsPause) View().Pause();
 }
-// Shows the state after the last stop. Call this if the editor may have been closed or hidden at that time,
-// or if it has opened another panel since then.
+// Shows the segments that were lit when the program last stopped. Call this if the editor may have been
+// closed or hidden at that time, or if it has opened another panel since then.
 void TLcdCommands::ShowLastStop() {
     if (!IsViewInUse() || TargetState.LastCommand == dsStopped) return;
     View().StartDebug();

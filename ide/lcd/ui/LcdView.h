@@ -5,8 +5,9 @@ class TConfigObject;
 struct TRamImages;
 
 // An LCD editor, which also shows the lit segments while a program is being debugged. There are two editors:
-// Segmira, a library inside the IDE (TPanelLibrary), and Pixmira, a separate program (TPixmiraLink). Call
-// Open() before SetProject() and OpenFile(), because these functions do not open the editor.
+// Segmira is built into the IDE as a library (see TPanelLibrary), and Pixmira is a separate program (see
+// TPixmiraLink). Call Open() before SetProject() and OpenFile(), because these functions do not open the
+// editor.
 class TLcdView {
 public:
     virtual ~TLcdView() = default;

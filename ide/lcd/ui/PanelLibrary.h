@@ -5,7 +5,7 @@
 #include <QPointer>
 #include <QWidget>
 
-// Segmira, the LCD editor that is a library inside the IDE.
+// Segmira, the LCD editor that is built into the IDE as a library.
 class TPanelLibrary : public TLcdView {
 public:
     explicit TPanelLibrary(QWidget &owner) : m_Owner(owner) {}

@@ -8,8 +8,9 @@
 
 #include <vector>
 
-// Pixmira, the LCD editor that is a separate program. This class starts it, finds its window by the title,
-// and sends messages to it. Texts and memory contents are passed in blocks of shared memory: see Pixmira.h.
+// Pixmira, the LCD editor that runs as a separate program. This class starts it, finds its window by the
+// title, and sends messages to it. Texts and memory contents are passed in blocks of shared memory: see
+// Pixmira.h.
 class TPixmiraLink : public TLcdView {
 public:
     TPixmiraLink();

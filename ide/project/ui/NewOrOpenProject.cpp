@@ -112,8 +112,10 @@ void TProjectCommands::ShowProject(TLoadedProject opened) {
     RememberRecentProject(project.ProjectFile());
     m_Window.UpdateMenuState();
     StoreWorkState();
-    // If a page could not be opened or the file contains outdated paths, save the project when it is closed.
-    // Then a missing file is only reported once, and copies of the project find their own files.
+    // If m_StoredProject is empty, the project file is written when the project is closed. This is necessary
+    // if a page could not be opened, because its missing file would otherwise be reported each time the
+    // project is opened. It is also necessary if the file contains absolute paths that should become
+    // relative, because a copy of the project would still use the original files.
     m_StoredProject = allShown && !project.m_HasPathsToMakeRelative ? ProjectContent() : QByteArray();
 
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project.m_ChipType);

@@ -23,8 +23,8 @@ static bool ShowsEntry(const QTreeWidgetItem *node, const QString &entry) {
     return !own.isEmpty() && SameFile(own, entry);
 }
 
-// Returns an icon that becomes white in the selected row, because the thin colored lines of the theme's icons
-// are hard to see there.
+// Returns an icon that becomes white in the selected row, because the thin coloured lines of the theme's
+// icons are hard to see there.
 static QIcon Icon(const QString &name) {
     const QPixmap normal = QIcon::fromTheme(name).pixmap(16);
     QPixmap selected = normal;

@@ -14,7 +14,7 @@ public:
 
     // ---- the tree: ProjectTree.cpp
     void ShowProjectTree(); // shows the open project, and updates the tree whenever its list of files changes
-    void PaintProjectTree(); // sets icons and text colors that fit the desktop's color scheme
+    void PaintProjectTree(); // sets icons and text colours that fit the desktop's colour scheme
     void ClearProjectTree();
 
     void MainMenu_ProjectAddNewClick();

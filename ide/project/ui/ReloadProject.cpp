@@ -35,8 +35,8 @@ void TProjectCommands::AskToReloadProject(bool isAskedAgain) {
     });
 }
 
-// Reloads the project, but keeps the editor pages with their unsaved edits, the breakpoints and so on. The
-// changed file may come from another user, and contain that user's breakpoints.
+// Reloads the project's list of files and its settings. Keeps the open editor pages with their unsaved edits,
+// the breakpoints and so on, because the changed file may contain those of another user.
 bool TProjectCommands::ReloadProject() {
     StoreWorkState();
     const TProjectManager &old = *m_Window.Current.Project;
@@ -46,7 +46,7 @@ bool TProjectCommands::ReloadProject() {
         ShowMessageWindow(opened.Error);
         return false;
     }
-    TBookmarks bookmarks; // adds the unused bookmarks, which are missing in the file of a new project
+    TBookmarks bookmarks; // adds the unused bookmarks, which are missing from the file of a new project
     bookmarks.SetTexts(opened.Project->m_BookmarkList);
     opened.Project->m_BookmarkList = bookmarks.Texts();
     const QByteArray fileContent =
@@ -57,8 +57,8 @@ bool TProjectCommands::ReloadProject() {
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));
-    // The breakpoints, open pages and so on in the file may differ from those in this window. In this case,
-    // the next save must write the file.
+    // The breakpoints, open pages and so on in the file may differ from those in this window. Remember the
+    // content of the file, so that the next save notices the difference.
     if (!m_StoredProject.isEmpty()) m_StoredProject = fileContent;
     if (page) m_Window.PageControl_Edit->setCurrentWidget(page);
     m_Window.Pages.ReloadProjectFileEditor();

@@ -65,8 +65,8 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
     // would load that program's version.
     if (content != m_StoredProject || isDeleted || isChanged) {
         // The file may be missing because it does not exist in the current branch of the version control
-        // system. If the user does not want it back, there is nothing to save, which is not an error. But
-        // there is nothing to build either.
+        // system. If the user does not want it back, there is nothing to save. This is not an error, unless
+        // he wants to build the project.
         if (isDeleted && AskRecreateFile(path) != mrYes) return !isForBuild;
         if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {
