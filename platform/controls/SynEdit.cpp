@@ -373,7 +373,7 @@ void TSynEdit::ReportChange() {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)
             plugin->LinesDeleted(coord.Line, -added);
-        else if (added < 0) // undo can also delete lines while a column is selected
+        else if (added < 0) // undo can delete lines even if a column is selected
             plugin->LinesDeleted(first, -added);
     }
     ReportMovedLines(first, added, change);
