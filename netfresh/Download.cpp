@@ -9,7 +9,8 @@
 #include <openssl/evp.h>
 #include <openssl/x509.h>
 
-// "key" is the base64 text of a PEM file, without its first and last line.
+// Returns true if the signature matches the content. "key" is the public key: the base64 text of a PEM file,
+// without its first and last line.
 static bool IsSignedBy(const QString &key, const QByteArray &content, const QByteArray &signature) {
     const QByteArray bytes = QByteArray::fromBase64(key.toLatin1());
     const auto *start = reinterpret_cast<const unsigned char *>(bytes.constData());

@@ -6,9 +6,9 @@
 
 // The result of a download.
 struct TDownload {
-    int Failure = 0;       // a TNetfreshResult; 0: the file was saved
+    int Failure = 0;       // the TNetfreshResult of a failed download; 0 if the file was saved
     QString Reason{};      // why the download failed, or why the saved file must not be started
-    bool IsSigned = false; // true if the maker's signature is valid; only then may the file be started
+    bool IsSigned = false; // true if the signature is valid; only then may the file be started
 };
 
 // Called for each block of data that arrives. "total" is 0 if the server does not send the size.

@@ -23,7 +23,7 @@ constexpr char AclAttribute[] = "system.posix_acl_access";
 constexpr size_t AclHeaderSize = 4;
 
 // Adds an entry that gives the file's previous owner or group the same rights as before. "id" is the number
-// of this user or group.
+// of this user or group. "unnamed" and "named" are Owner and User, or OwnGroup and Group.
 void KeepByName(std::vector<TAclEntry> &entries, TAclEntry::TKind unnamed, TAclEntry::TKind named,
                 quint32 id) {
     const auto previous = std::ranges::find(entries, unnamed, &TAclEntry::Kind);

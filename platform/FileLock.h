@@ -12,8 +12,8 @@ public:
     TFileLock(const TFileLock &) = delete;
     TFileLock &operator=(const TFileLock &) = delete;
 
-    // Returns false if another program holds the lock. Also returns true if the file cannot be locked at all,
-    // for example because the folder is read-only.
+    // Returns false if another program holds the lock. Returns true if this program has got the lock, or if
+    // the file cannot be locked at all, for example because the folder is read-only.
     bool TryLock(const QString &path);
 
 private:

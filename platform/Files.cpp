@@ -106,7 +106,7 @@ static bool MayBeChinese(const QByteArray &content) {
 
 // Returns the share of the non-ASCII text, from 0 to 1, that consists of two or more common Chinese
 // characters in a row. "commonCharacter" is a regular expression for such a character. Most files are valid
-// in both Chinese code pages, but nearly all characters are common only in the right code page.
+// in both Chinese code pages, but in the wrong code page, many of their characters are rare ones.
 static double ShareOfCommonCharacters(const QByteArray &content, const char *commonCharacter) {
     const QRegularExpression characters(QString("((?:%1){2,}+)|[\\x80-\\xFF].").arg(commonCharacter),
                                         QRegularExpression::DotMatchesEverythingOption);

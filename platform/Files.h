@@ -38,10 +38,11 @@ constexpr unsigned OwnFile = 3;
 // "Big5" for 2 (Traditional Chinese).
 QByteArray CodePageOfLanguage(unsigned language);
 
-// Detects the encoding of a file and returns its text. A file without a byte order mark is usually read as
-// UTF-8 if it is valid UTF-8, otherwise in the code page of "language". If "language" is English, but the
-// desktop is Chinese, the desktop's language is used instead. On other desktops, Chinese text is recognised
-// by its characters.
+// Detects the encoding of a file and returns its text. A file without a byte order mark is read as UTF-8 if
+// it is valid UTF-8, otherwise in the code page of "language". There are two exceptions:
+// - If "language" is English, but the desktop is Chinese, the desktop's language is used instead. On other
+//   desktops, Chinese text is recognised by its characters.
+// - If the language is Chinese, Chinese texts are recognised even if they happen to be valid UTF-8.
 TEncodedText DecodeText(const QByteArray &content, unsigned language);
 
 // Returns the lines of a text file without their line endings, which may be "\n", "\r\n" or "\r". Returns

@@ -3,8 +3,8 @@
 #include <vector>
 
 // Lines that were inserted into a text or deleted from it. Each change has a unique number, which stays the
-// same when the change is undone or redone. It is needed to restore the breakpoints and bookmarks of deleted
-// lines when the deletion is undone.
+// same when the change is undone or redone. With this number, the breakpoints and bookmarks of deleted lines
+// are found again when the deletion is undone.
 struct TLineChange {
     int First; // the first inserted or deleted line; line numbers start at 1
     int Count; // number of lines; negative if they were deleted

@@ -21,8 +21,8 @@ static bool MakePrivate(const QString &folder) {
 QString PrivateFolder() {
     QString runtime = qEnvironmentVariable("XDG_RUNTIME_DIR");
     if (!runtime.isEmpty() && MakePrivate(runtime + "/zentra")) return runtime + "/zentra/";
-    // The cache folder is used, not the folder for temporary files: another user could create "zentra" there
-    // first, and the programs could no longer find each other.
+    // The folder for temporary files is not used, because another user could create "zentra" in it first. The
+    // programs could then no longer find each other.
     QString cache = QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation);
     QDir().mkpath(cache);
     return MakePrivate(cache + "/zentra") ? cache + "/zentra/" : QString();

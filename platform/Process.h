@@ -5,7 +5,6 @@
 
 #include <functional>
 
-// How an external program ended.
 struct TProcessResult {
     enum TEnd { NotStarted, TimedOut, Ended, Crashed } End = NotStarted;
     int ExitCode = -1; // -1 if the program did not end normally

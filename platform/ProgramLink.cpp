@@ -73,8 +73,9 @@ bool IsListening(const QString &address) {
     return Attach(::connect, socket.Handle, address) || (errno != ECONNREFUSED && errno != ENOENT);
 }
 
-// Searches for links with this name pattern, and returns the addresses of the sockets that they lead to.
-// Removes the links and sockets of programs that have crashed.
+// Each program has a link to its socket. The name of the link contains the title and class of the program's
+// window. This function returns the paths of the sockets whose links match the name pattern "links". It also
+// removes the links and sockets of programs that have crashed.
 QStringList LiveAddresses(const QString &links) {
     QStringList addresses;
     if (PrivateFolder().isEmpty()) return addresses;

@@ -6,7 +6,7 @@
 struct IceChipState {
     uint32_t Family = 10; // 9: Brant, 10: Corvo, 11: a family that only the older board supports, 12: Holt
     uint16_t DataRamStart = 0x20, DataRamEnd = 0x100; // DataRamEnd is one past the last address
-    uint16_t ResetAddress = 0xFFF;                    // last ROM address; see ShownPC()
+    uint16_t ResetAddress = 0xFFF; // last ROM address, shown as the program counter after a reset
     uint16_t PCMask = 0xFFF;
     char ChipName[16] = "Corvo86";
     ChipFrameInfo Frame;
@@ -21,8 +21,8 @@ struct IceChipState {
     };
     TRegisterLayout RegisterLayout() const;
 
-    // Converts the board's program counter, which points to the next instruction, into the address at which
-    // the chip is stopped. If the program counter is 0, this is ResetAddress.
+    // Converts the board's program counter into the address at which the chip is stopped. The board counts
+    // one address ahead, so 5 becomes 4. After a reset, it returns 0, which becomes ResetAddress.
     uint16_t ShownPC(uint16_t next) const;
 };
 

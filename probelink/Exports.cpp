@@ -11,8 +11,8 @@ namespace {
 struct TLibrary {
     IceChipState Chip;
     TUsbBoard Usb{Chip};
-    TOlderBoard Older{Chip, nullptr,
-                      [](const std::string &, bool) { return false; }}; // this board cannot be connected
+    // This board cannot be connected, so its function for error messages is never called.
+    TOlderBoard Older{Chip, nullptr, [](const std::string &, bool) { return false; }};
     bool IsOlderSelected = false;
 
     TBoard &Board() { return IsOlderSelected ? static_cast<TBoard &>(Older) : Usb; }

@@ -13,8 +13,8 @@
 
 namespace {
 
-// A connection to one of the two devices of a software board. The socket does not block, so connecting to a
-// program that hangs fails immediately.
+// A connection to one of the two devices of a software board. The socket does not block, because connecting
+// could otherwise wait forever for a software board that no longer accepts connections.
 class TConnection {
 public:
     explicit TConnection(const std::string &path)

@@ -4,7 +4,7 @@
 
 // The commands of the USB board. The software board uses these definitions, too.
 
-namespace UsbCommand { // byte 7 of a HID report
+namespace UsbCommand { // values for byte 7 of a HID report
 enum : uint8_t {
     ReadStatusByte = 0x14,
     Control = 0x15, // the parameters are a value from UsbControl
@@ -26,7 +26,7 @@ namespace UsbControl { // the high byte is the first parameter, the low byte the
 enum : uint16_t { Halt = 4, FreeRun = 6, Step = 8, Reset = 10, GoToPC = 12, ClearBreakPoints = 0x802 };
 }
 
-namespace UsbDrive { // first byte of a command to the drive
+namespace UsbDrive { // values for the first byte of a command to the drive
 enum : uint8_t { Inquiry = 0x12, ConfigurationData = 0xD9, RomToBoard = 0xDA, RomFromBoard = 0xDB };
 }
 

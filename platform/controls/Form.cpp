@@ -22,10 +22,11 @@ int TForm::ShowModal() {
     return TDialogs::Current().RunForm(*this, [this] { return Run(); });
 }
 
-// Only visible windows can be owners: without a display, Qt may report a hidden window as the active one, and
-// two forms could then own each other. Splash screens are excluded, because they close by themselves. If the
-// user is working in another program, no window of this program is active, and any visible window that is not
-// a dialog is used.
+// Returns the active window if possible. If the user is working in another program, no window of this program
+// is active, so the function returns any visible window that is not a dialog.
+//
+// Hidden windows are excluded: without a display, Qt may report a hidden window as the active one, and two
+// forms could then own each other. Splash screens are excluded, because they close by themselves.
 QWidget *OwnerOf(const QWidget *window) {
     const auto isOwner = [=](const QWidget *other) {
         return other && other != window && other->isVisible() && other->windowType() != Qt::SplashScreen;
@@ -37,8 +38,8 @@ QWidget *OwnerOf(const QWidget *window) {
 }
 
 int TForm::Run() {
-    // Most forms have no parent and exist as long as the program runs. Without an owner, they could open
-    // behind the main window.
+    // Most forms have no parent, which would also be their owner. Without an owner, a form could open behind
+    // the main window.
     const QWidget *owner = OwnerOf(this);
     winId();
     windowHandle()->setTransientParent(owner ? owner->windowHandle() : nullptr);

@@ -41,8 +41,9 @@ private:
 
 // Returns the longest sequence of pairs whose lines have the same order in both texts.
 std::vector<TLinePair> LongestSequence(const std::vector<TLinePair> &pairs) {
-    // "ends" contains the last pair of the best sequence of each length. "before" contains, for each pair,
-    // the previous pair in its sequence; -1: none.
+    // Both vectors contain indices of pairs. ends[n] is the last pair of a sequence of n + 1 pairs: of all
+    // such sequences, the one that ends first in the new text. before[i] is the pair before pair i in its
+    // sequence; -1: none.
     std::vector<int> ends, before(pairs.size(), -1);
     for (int i = 0; i < int(pairs.size()); ++i) {
         const auto end = std::lower_bound(ends.begin(), ends.end(), pairs[i].NewLine,
@@ -60,7 +61,8 @@ std::vector<TLinePair> LongestSequence(const std::vector<TLinePair> &pairs) {
     return sequence;
 }
 
-// Returns the pairs of equal lines that occur exactly once in each of the two parts. Blank lines are ignored.
+// Returns the pairs of equal lines that occur exactly once in the lines "first" to "end" - 1 of the old text,
+// and exactly once in the lines "newFirst" to "newEnd" - 1 of the new text. Blank lines are ignored.
 std::vector<TLinePair> TComparison::UniqueLines(int first, int end, int newFirst, int newEnd) const {
     constexpr int none = -1, several = -2;
     const auto note = [](int &occurrence, int line) { occurrence = occurrence == none ? line : several; };

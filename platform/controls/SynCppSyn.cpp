@@ -19,7 +19,7 @@ static const std::unordered_set<std::string_view> KeyWords = {
 };
 // clang-format on
 
-// The states that StyleLine() returns. They show what continues in the next line, such as a comment.
+// The states that StyleLine() returns. They show what continues on the next line, such as a comment.
 enum TRange { rsNone, rsComment, rsDirectiveComment, rsString, rsDirective };
 
 static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
@@ -109,7 +109,7 @@ int TSynCppSyn::StyleLine(std::string_view line, int state, char *styles) const 
         std::fill(styles + at, styles + end, kind.Number());
         at = end;
     };
-    bool isStart = true; // true while only blanks have been found in this line
+    bool isStart = true; // true while only blanks have been found on this line
     for (; at < line.size(); isStart = isStart && IsSpace(line[at - 1])) {
         std::string_view rest = line.substr(at);
         char c = rest[0];

@@ -2,7 +2,7 @@
 
 #include "platform/controls/SynHighlighter.h"
 
-// Highlights C sources. The keywords include extensions of the chips' compilers, such as "FPLANE".
+// Highlights C source files. The keywords include those that the chips' compilers add to C, such as "FPLANE".
 class TSynCppSyn : public TSynCustomHighlighter {
     Q_OBJECT
 public:

@@ -134,7 +134,7 @@ void TSynEdit::SetText(const QString &text) {
 
 void TSynEdit::ReplaceChangedLines(const QString &text) {
     const long caretLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETCURRENTPOS));
-    // Moves the caret to the end of its line, where it stays in this line even if the lines above are edited.
+    // Moves the caret to the end of its line, where it stays on this line even if the lines above are edited.
     Send(SCI_SETEMPTYSELECTION, Send(SCI_GETLINEENDPOSITION, caretLine));
     Edit([&] {
         Send(SCI_BEGINUNDOACTION);
@@ -373,7 +373,7 @@ void TSynEdit::ReportChange() {
         if (added > 0) plugin->LinesInserted(first, added);
         if (change.Kind == TChange::SelectionDeletion)
             plugin->LinesDeleted(coord.Line, -added);
-        else if (added < 0) // undo can also delete lines while a column is selected
+        else if (added < 0) // undo can delete lines even if a column is selected
             plugin->LinesDeleted(first, -added);
     }
     ReportMovedLines(first, added, change);
@@ -385,10 +385,9 @@ void TSynEdit::ReportChange() {
     if (!m_bEditing) Edit([] {});
 }
 
-// Emits LinesMoved(). If a deletion ends in the middle of a line, the rest of this line is joined to the
-// text before the deletion. If the same command then inserts a line break between them, as Enter does when
-// it replaces a selection, the rest is treated as the original line, which gets its breakpoint and
-// bookmarks back.
+// Emits LinesMoved(). Example: the user selects the text from the middle of line 1 to the middle of line 2,
+// and presses Enter. Scintilla first deletes the selection, which joins the two lines, and then inserts a
+// line break. The new line 2 is treated as the old line 2, so that it gets its breakpoint and bookmarks back.
 void TSynEdit::ReportMovedLines(int first, int added, const TChange &change) {
     const auto joined = std::exchange(m_Joined, {});
     const auto report = [&](const TLineChange &lines) {

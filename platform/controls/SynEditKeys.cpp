@@ -8,8 +8,8 @@
 #include <QMenu>
 #include <QMimeData>
 
-// Returns the low byte of a key's virtual-key code, or 0xFF if the key has no such code. Plug-ins receive
-// this value: see TSynEditPlugin::GetKeyValue().
+// Returns the low byte of a key's virtual-key code, such as 46 for the Delete key, or 0xFF if the key has no
+// such code. Plug-ins receive this value: see TSynEditPlugin::GetKeyValue().
 static char VirtualKey(int key) {
     static const struct {
         int Key;

@@ -208,7 +208,7 @@ void TSynEdit::ColorLines(int first, int last) {
              selectionEnd = Send(SCI_GETLINESELENDPOSITION, line - 1);
         if (selectionStart < 0) selectionStart = selectionEnd = to;
         ColorText(from, selectionStart, color);
-        ColorText(selectionStart, selectionEnd, 0); // a selection has its own background
+        ColorText(selectionStart, selectionEnd, 0); // the selection covers the special background
         ColorText(selectionEnd, to, color);
     }
 }

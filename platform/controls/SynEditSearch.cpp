@@ -23,8 +23,8 @@ QList<TSynHit> TSynEdit::FindHits(const QString &search, TSynSearchOptions optio
             caret = Send(backwards ? SCI_GETSELECTIONSTART : SCI_GETSELECTIONEND);
         (backwards ? to : from) = caret;
     }
-    // In Scintilla, a column selection consists of one selection for each line. They are numbered from the
-    // line where the user began to select.
+    // In Scintilla, a column selection consists of one selection for each line. Selection 0 is on the line
+    // where the user began to select.
     const bool inColumn = selected && Send(SCI_SELECTIONISRECTANGLE);
     const long firstLine = Send(SCI_LINEFROMPOSITION, Send(SCI_GETRECTANGULARSELECTIONANCHOR));
     auto isOutsideColumn = [&](long start, long end) {

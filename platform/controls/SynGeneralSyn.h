@@ -5,7 +5,7 @@
 #include <QSet>
 #include <QStringList>
 
-// Highlights assembler sources. Comments begin with ";". The keywords depend on the chip, and their case
+// Highlights assembler source files. Comments begin with ";". The keywords depend on the chip, and their case
 // is ignored.
 class TSynGeneralSyn : public TSynCustomHighlighter {
     Q_OBJECT

@@ -53,7 +53,7 @@ public:
 
     // Writes the Number() of an attribute to "styles" for each byte of the line, which is UTF-8 and has no
     // line ending. Returns the state at the end of the line, which shows, for example, that a comment
-    // continues in the next line. "state" is the value that was returned for the previous line, or 0 for the
+    // continues on the next line. "state" is the value that was returned for the previous line, or 0 for the
     // first line.
     virtual int StyleLine(std::string_view line, int state, char *styles) const = 0;
 

@@ -170,8 +170,8 @@ bool TVirtualStringTree::EditFromCurrent() {
     return false;
 }
 
-// state() is checked because the Return key that ends an edit also arrives here, while the cell editor is
-// still open.
+// state() is checked because the Return key that ends an edit also reaches this function. The cell editor is
+// still open at that time.
 void TVirtualStringTree::keyPressEvent(QKeyEvent *event) {
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isReturn && !event->isAutoRepeat() && state() != EditingState && EditFromCurrent()) return;

@@ -4,8 +4,9 @@
 
 #include <QTreeView>
 
-// Shows a TNodeTree. If CanEdit is set, the user can edit cells: he clicks the current cell again, or presses
-// Return to edit the first editable cell from the current column on. Otherwise, only Edit() starts editing.
+// Shows a TNodeTree. If CanEdit is set, the user can edit cells: he clicks a cell that already is the current
+// cell, or presses Return to edit the first editable cell from the current column on. If CanEdit is not set,
+// only Edit() opens a cell editor.
 class TVirtualStringTree : public QTreeView {
     Q_OBJECT
 public:
@@ -50,5 +51,6 @@ private:
     bool EditFromCurrent();
 
     bool m_bGridLines = false;
-    bool m_bClickedCurrent = false; // true if the last click was on the current cell, and so starts editing
+    // True if the last clicked cell was already current before the click. Such a click starts editing.
+    bool m_bClickedCurrent = false;
 };

@@ -25,8 +25,8 @@ constexpr TRegisterCodes WideCodes = {0, 6, 4, 8, 12, 16, 20, 24, 48, 50, 60, 60
 
 constexpr uint16_t NoChip = 0xFFFF;
 
-// The chips that the board can identify. Several chips can have the same code. If the project does not use
-// any of them, the first one is reported.
+// The chips that the board can identify. It only reports a code, which several chips can share. The chip name
+// from the project is kept if it belongs to this code. Otherwise, the first name is used.
 const struct {
     uint32_t Family;
     uint16_t ChipCode;
@@ -115,8 +115,8 @@ int TOlderBoard::Start(uint16_t &chipCode, bool writeReports, bool configure) {
     return 1;
 }
 
-// Writes the configuration word. Chips that are connected through latches need it before anything else. If
-// the first attempt fails, the function tries again.
+// Writes the configuration word, which chips that are connected through latches need before anything else. If
+// the first attempt fails, the function tries once more.
 void TOlderBoard::PrepareChip() {
     const uint16_t word = m_Chip.Family == 9 ? 0x0100 : 0x3D00;
     if (m_Link->HasLatches && !WriteConfig(word)) WriteConfig(word);

@@ -46,7 +46,8 @@ private:
     // Returns true if all transfers since the last call have succeeded.
     bool TakeSuccess() { return m_Link && !std::exchange(m_Link->HasFailed, false); }
     bool IsWide() const { return m_Chip.Family == 12 && m_Chip.Status.ChipCode == 13; }
-    // Returns the upper address bits. Chips with a wide address space expect them in the register code.
+    // Returns the upper address bits, which chips with a wide address space expect in the register code.
+    // Returns 0 for all other chips.
     uint8_t PageOf(int address) const { return IsWide() ? address >> 8 : 0; }
     const struct TRegisterCodes &Codes() const;
 

@@ -22,7 +22,7 @@ public:
     void Configure(const std::vector<uint8_t> &logic) override {
         if (Flags().IsConfigured) return;
         for (const uint8_t control : {15, 4})
-            Transfer(0, {uint8_t(control ^ 0x0B)}); // some of the port's lines are inverted
+            Transfer(0, {uint8_t(control ^ 0x0B)}); // as on a parallel port, which inverts these bits
         Transfer(22, logic);
     }
     uint8_t ChipCode() override {

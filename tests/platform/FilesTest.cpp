@@ -44,7 +44,8 @@ TEST(TextEncoding, IsDetectedAndKept) {
     EXPECT_FALSE(EncodeText({u"中"_qs, "windows-1252"}));
 }
 
-// Even if the IDE is set to English, sources may be older than this setting or come from another country.
+// Even if the IDE is set to English, a source file may contain Chinese comments: it may be older than this
+// setting, or come from another country.
 TEST(TextEncoding, ChineseIsDetectedIfTheLanguageIsEnglish) {
     const struct {
         const char *Locale;
@@ -58,7 +59,7 @@ TEST(TextEncoding, ChineseIsDetectedIfTheLanguageIsEnglish) {
         {"en_US", u"i = 0; // 流水灯\nj = 1; // 文档"_qs, "GB18030"},
         {"en_US", u"configuração, FUNÇÃO"_qs, "windows-1252"},
         {"en_US", u"TÄMÄN; 5 µs, 20 °C ±½ K"_qs, "windows-1252"},
-        {"en_US", u"³¹czy po³o¿enie"_qs, "windows-1252"},            // Polish
+        {"en_US", u"³¹czy po³o¿enie"_qs, "windows-1252"},            // Polish text in another code page
         {"en_US", u"ÉÍÍÍÍÍÍÍÍÍÍ»\nÈÍÍÍÍÍÍÍÍÍÍ¼"_qs, "windows-1252"}, // a box made of DOS line characters
     };
     for (auto &c : cases) {
@@ -124,7 +125,7 @@ TEST(WriteFile, KeepsOwnerGroupAndAccessRights) {
     } cases[] = {
         {0, ann, common, 0640, {}, "5001:6001 640", {}},
         {ben, ann, common, 0664, {}, "5002:6001 664", {}},
-        {ben, ben, closed, 0664, {}, "5002:5002 644", {}}, // the new group only has the rights of all users
+        {ben, ben, closed, 0664, {}, "5002:5002 644", {}}, // the new group gets the rights of other users
         {0, ann, closed, 0660, forBen, "5001:6002 660", forBen},
         {ben, ann, closed, 0660, forBen, "5002:5002 660", forAnn}, // the old owner may still write
     };

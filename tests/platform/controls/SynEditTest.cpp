@@ -91,7 +91,7 @@ TEST_F(SynEdit, ReloadEditsOnlyLinesThatDiffer) {
     const struct {
         QByteArray Old, New;
         const char *Lines, *Undone; // the line changes of the reload, and of undo, as "count:first line"
-        int Caret;                  // the caret's line after the reload; it was in line 3 before
+        int Caret;                  // the caret's line after the reload; it was on line 3 before
     } cases[] = {
         {"a\nb\nc\n", "x\na\nb\ny\nz\nc\n", "+2:3 +1:1", "-1:1 -2:3", 6},
         {"a\nb\nc\nd\ne\n", "a\nB\ne\n", "-2:3", "+2:3", 3},
@@ -239,7 +239,7 @@ TEST_F(SynEdit, ChangedIsEmittedOncePerCommand) {
     Editor.undo();
     EXPECT_EQ(changes, 2);
     EXPECT_EQ(Editor.Text(), "a b\na b\na b") << "one undo step restores all replaced texts";
-    Editor.insert("z"); // a function of QsciScintilla, not of TSynEdit
+    Editor.insert("z"); // this function of QsciScintilla must emit Changed(), too
     EXPECT_EQ(changes, 3);
 }
 
@@ -482,7 +482,7 @@ TEST_F(SynEdit, HighlightingIsCorrectAfterRandomEdits) {
     }
 }
 
-// Returns the names of the tokens in a text, without blanks.
+// Returns the kind of each token in a text, such as "Comment". Blanks are left out.
 static QString Kinds(const TSynCustomHighlighter &syn, const std::string &text) {
     QStringList kinds;
     int state = 0;
