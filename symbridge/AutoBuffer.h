@@ -13,7 +13,8 @@ public:
     void Clear() { m_Items.clear(); }
     std::size_t GetCount() const { return m_Items.size(); }
 
-    // Returns a text, or a pointer to a record. After the end of the list, returns "" or null.
+    // Returns a copy if the items are texts, else a pointer to the item. Returns "" or null if the index is
+    // too large.
     auto GetAt(std::size_t index) const {
         if constexpr (std::is_same_v<T, std::string>)
             return index < m_Items.size() ? m_Items[index] : std::string();

@@ -7,13 +7,15 @@
 
 namespace {
 
-// The program that reads the table does not accept more nested structures or longer texts than this.
+// Limits of the program that reads the table: how deeply structures may be nested, and how long names and
+// types may be.
 constexpr std::size_t LevelLimit = 9;
 constexpr std::size_t NameLimit = 127;
 constexpr std::size_t SingleWordLimit = 31; // for a type that is one word, such as "BYTE"
 constexpr std::size_t WordLimit = 19;       // for each word of a longer type, such as "unsigned long"
 
-// If a variable already has this many lines, the members of structures behind pointers are left out.
+// After this many lines for one variable, a pointer to a structure is written without the members of the
+// structure.
 constexpr int PointerLineLimit = 1000;
 
 // Returns the text that follows the type in the table, such as "[4]*" for an array of pointers.
@@ -39,12 +41,14 @@ std::string MemberType(const CParamInfo &info) {
     return MemberConst(info) + (type.empty() ? "void" : type) + TypeSuffix(info);
 }
 
-// Returns true if the variable itself is constant. For a single pointer, "const" only describes the data that
-// it points to. m_InFPlane is also true for constants, because they are not in the section "CODE".
+// Returns true if the variable itself is constant. For a pointer that is not in an array, "const" only
+// describes the data that it points to. Despite its name, m_InFPlane is also true for constants: it only
+// means that the variable is global and not in the section "CODE".
 bool IsConstant(const CParamInfo &info) {
     return info.m_IsConst && info.m_InFPlane && (!info.m_PtrDepth || !info.m_Dimensions.empty());
 }
-// Returns the address for the table. For a constant, this is the address of the program word before it.
+// Returns the address for the table. For a constant, this is the address minus 1, because the debugger adds 1
+// to the addresses of constants.
 int TableAddress(const CParamInfo &info) {
     return IsConstant(info) ? std::max(info.m_Addr - 1, 0) : info.m_Addr;
 }
@@ -144,8 +148,8 @@ private:
         return *m_Converter.FindStruct(WithoutConst(info.m_Type), m_File);
     }
 
-    // In the compiler's list of structures, each pointer has two bytes, even if it has only one in the
-    // program. The size of a variable shows whether the pointers of its structure have one byte.
+    // Checks whether the pointers in the variable's structure have only one byte. The compiler's list of
+    // structures shows two bytes for each pointer, but the size of the variable is right.
     void FindShortPointers(const CParamInfo &variable) {
         if (!variable.m_IsStruct || variable.m_PtrDepth) return;
         const CStructInfo &structure = StructOf(variable);
@@ -159,8 +163,8 @@ private:
             if (member.m_IsStruct && !member.m_PtrDepth) UseShortPointers(StructOf(member));
     }
 
-    // These functions return the size of a structure or member, and the offset of a member, if pointers have
-    // one byte. The results are never larger than the sizes and offsets in the compiler's list.
+    // These functions calculate the size of a structure or member, and the offset of a member, for pointers
+    // of one byte. The results are never larger than the sizes and offsets in the compiler's list.
     int ShortSize(const CStructInfo &structure) {
         const auto [size, isNew] = m_ShortSizes.try_emplace(&structure, structure.m_Size);
         if (!isNew) return size->second; // also prevents endless recursion if a structure contains itself
@@ -213,9 +217,11 @@ private:
     }
 
     // Adds a member that is a structure or points to a structure, followed by the members of this structure.
-    // The members are left out if they would be nested too deeply, or if they are being added already,
-    // because a structure may point to itself. If the variable already has PointerLineLimit lines, they are
-    // also left out for pointers, because structures that all point to each other would fill the table.
+    // The members of the structure are left out in these cases:
+    // - They would be nested too deeply.
+    // - They are being added already, because a structure can contain a pointer to itself.
+    // - The member is a pointer, and the variable already has PointerLineLimit lines. Without this limit,
+    //   structures that all point to each other would fill the table.
     void AddNested(const CParamInfo &member) {
         const CStructInfo &structure = StructOf(member);
         const std::string name = member.m_Name == "." ? structure.m_Name : member.m_Name;

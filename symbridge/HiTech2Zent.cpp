@@ -44,7 +44,7 @@ bool CHiTech2Zent::ReadCommandFile(const std::string &path) {
             return std::string(Trimmed(std::string_view(text).substr(option.size())));
         };
         if (text.starts_with("-f ")) {
-            const std::string file = text.substr(3); // is not trimmed, so a file "a.sdb " is ignored
+            const std::string file = text.substr(3); // unlike the other values, this one is not trimmed
             if (ExtensionOf(file) == ".sdb" && !ReadSdbFile(file)) return false;
             if (ExtensionOf(file) == ".sym" && !ReadSymFile(file)) return false;
         } else if (auto cfn = valueOf("-out_cfn ")) {

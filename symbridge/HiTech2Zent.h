@@ -16,9 +16,9 @@ public:
     // Performs a complete conversion. It was successful if m_Errors is empty afterwards.
     void Run(const std::string &commandFile);
 
-    // Reads the command file, and the files that it names, in the order of its lines. The sources ("-src")
-    // must come first, then the .sdb file, the .sym file and the listings ("-lst"), because each file needs
-    // data from the previous ones.
+    // Reads the command file, and the files that it names, in the order of its lines. The source files
+    // ("-src") must come first, then the .sdb file, the .sym file and the listings ("-lst"), because each
+    // file needs data from the previous ones.
     bool ReadCommandFile(const std::string &path);
     bool ReadSdbFile(const std::string &path);
     bool ReadSymFile(const std::string &path);
@@ -31,16 +31,17 @@ public:
 
     // Sets the type of a variable from its m_TypeCode.
     void ResolveType(CParamInfo &info) const;
-    // Returns the first "-src" path with the same file name, or "" if there is none.
+    // Returns the first "-src" path that has the same file name as "name", or "" if there is none.
     std::string FindSrcPath(const std::string &name) const;
-    // Returns the structure with this name. Searches in "first" if it is not null, then in all sources, then
-    // in other files such as headers. Returns null if none of them defines the structure.
+    // Returns the structure with this name. Searches in "first" if it is not null, then in all source files,
+    // then in other files such as headers. Returns null if none of them defines the structure.
     const CStructInfo *FindStruct(const std::string &name, const CGlobalFile *first = nullptr) const;
 
     bool ReadLines(const std::string &path, std::vector<std::string> &lines);
 
     CAutoBuffer<std::string> m_SrcFiles;
-    // The sources that define a function, by its name. Static functions of several sources may share a name.
+    // For each function name, the source files that define such a function. Several files may define static
+    // functions with the same name.
     std::map<std::string, std::vector<std::string>> m_FuncFileMap;
     std::map<std::string, CScdInfo> m_ScdMap; // by the file name of the source or listing
     CAutoBuffer<CGlobalFile> m_GlobalFiles;

@@ -22,8 +22,8 @@ std::optional<std::uint32_t> IsHexText(const std::string &text, int base) {
 using TPieces = CAutoBuffer<std::string>;
 
 // Returns the addresses of a listing line, which has the form "number address word word word mnemonic ..."
-// with one to three program words. Only words that begin with a digit are program words, because a mnemonic
-// such as "decf" can also consist of hexadecimal digits.
+// with one to three program words. A program word has 14 bits, so its first digit is 0 to 3. This
+// distinguishes it from mnemonics such as "decf", which also consist of hexadecimal digits.
 CPcCounterInfo AddressesOf(const TPieces &t, int fileIndex, std::uint32_t line) {
     auto isWord = [](const std::string &piece) {
         return !piece.empty() && piece[0] >= '0' && piece[0] <= '9' && IsHexText(piece, 16);
@@ -125,8 +125,9 @@ private:
         m_Entry->m_IsLstFile = !hasSource;
     }
 
-    // Returns true if the file that a remark names is the source of the current function. If several sources
-    // have a static function with this name, the first remark shows which source this function belongs to.
+    // Returns true if the file that a remark names is the source file of the current function. If several
+    // files have a static function with this name, the first remark shows which file contains the current
+    // function.
     bool EnterFile(const std::string &source) {
         if (std::ranges::find(m_Sources, source) != m_Sources.end()) {
             UseSource(source);
@@ -136,7 +137,7 @@ private:
         return m_IsInSource;
     }
 
-    // If a function has no C source, the lines of the listing are used as its source lines.
+    // If a function has no C source file, the lines of the listing are used as its source lines.
     void ReadLibraryCode(const TPieces &t, std::uint32_t position) {
         if (!IsCode(t)) return;
         BeginSourceLine(position);
@@ -188,9 +189,9 @@ private:
     CHiTech2Zent &m_Converter;
     const std::string &m_Path;
     TFunction m_Function = TFunction::None;
-    // The sources that have a function with the current name. Empty after the right source has been found.
+    // The source files that have a function with the current name. Empty after the right file has been found.
     std::vector<std::string> m_Sources;
-    // The file name of the function's source, or of the listing if there is no source.
+    // The file name of the function's source file, or of the listing if there is no source file.
     std::string m_SourceKey;
     CScdInfo *m_Entry = nullptr;
     CPcCounterInfo m_CurrentLine; // the source line whose code is being read
@@ -212,7 +213,7 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
     return true;
 }
 
-// The start-up code has no C source, so its records contain the line numbers that are printed in the
+// The start-up code has no C source file, so its records contain the line numbers that are printed in the
 // listing. If the environment variable SYMBRIDGE_TRACE contains a path, also writes the columns of each line
 // to this file.
 bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {

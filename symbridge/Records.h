@@ -19,8 +19,9 @@ struct CParamInfo {
 
     int m_Size = 0;
     int m_Addr = -1; // for a member, its offset in bytes; -1: unknown
-    // The number of blocks in the function that have a variable with this name. If there are several, none
-    // gets an address, because the .sym file does not show which address belongs to which block.
+    // The number of blocks in the function that have a variable with this name. If there are several blocks,
+    // none of these variables gets an address, because the .sym file does not show which address belongs to
+    // which block.
     int m_BlockCount = 0;
     bool m_InFPlane = false; // true for global variables outside of the section "CODE"
     bool m_IsBitField = false;
@@ -53,7 +54,9 @@ std::string FunctionOfSymbol(const std::string &symbol);
 struct CGlobalFile {
     std::string m_Name;
     std::map<std::string, CStructInfo> m_Structs;
-    std::map<std::string, CParamInfo> m_Vars; // by symbol: "_count", or "tools@count" if "_count" is taken
+    // The key is the compiler's symbol: "_count", or "tools@count" for a static variable in tools.c if
+    // another source file already has a variable with the symbol "_count".
+    std::map<std::string, CParamInfo> m_Vars;
 };
 
 // The functions of one source file.
@@ -70,7 +73,7 @@ struct CPcCounterInfo {
     std::uint32_t m_LastAddr = 0;
 };
 
-// The lines of one C source or listing that produced code.
+// The lines of one C source file or listing that produced code.
 struct CScdInfo {
     std::string m_Name;
     CAutoBuffer<std::string> m_Files;

@@ -9,7 +9,7 @@ namespace {
 
 bool IsListing(const std::string &path) { return ExtensionOf(path) == ".lst"; }
 
-// The kinds of blocks in the file, in the order in which they are written.
+// The kinds of blocks in the .scd file, in the order in which they are written.
 struct TBlockKind {
     const char *Name;
     bool IsLstFile, HasListing;
@@ -24,7 +24,7 @@ bool IsOfKind(const CScdInfo &entry, const TBlockKind &kind) {
 
 std::string BlockOf(CScdInfo entry, const char *kind) {
     std::string text = Format("%s %zu {\n", kind, entry.m_Files.GetCount());
-    // For the start-up code, the table names the assembler source instead of its listing.
+    // For the start-up code, the table names the assembler source file instead of its listing.
     for (const std::string &path : entry.m_Files)
         text += (IsListing(path) && !entry.m_IsLstFile ? WithExtension(path, ".as") : path) + "\n";
     std::stable_sort(entry.m_Counters.begin(), entry.m_Counters.end(),

@@ -19,7 +19,7 @@ template <class File> File &FileNamed(CAutoBuffer<File> &files, const std::strin
 // Returns a size, offset or bit number. These are never negative, so damaged numbers are replaced by 0.
 int ReadUnsigned(const std::string &text) { return std::max(ReadLeadingNumber(text), 0); }
 
-// Reads the .sdb file. It names each source, followed by the definitions of its types, variables and
+// Reads the .sdb file. It names each source file, followed by the definitions of its types, variables and
 // functions, one per line. The parameters and automatic variables of a function follow it in braces. Only
 // structures with bit-fields have several lines.
 class TSdbReader {
@@ -51,8 +51,8 @@ private:
         m_InFunction = false;
     }
 
-    // Selects the records to which the definitions of the current source are added. Returns false if this
-    // source is not converted.
+    // Selects the records to which the definitions of the current source file are added. Returns false if
+    // this file is not converted.
     bool SelectSourceFile() {
         if (m_CurSrcFile.empty() || m_Converter.FindSrcPath(m_CurSrcFile).empty()) return false;
         m_CurGlobalFile = &FileNamed(m_Converter.m_GlobalFiles, FileNameOf(m_CurSrcFile));
@@ -60,8 +60,8 @@ private:
         return true;
     }
 
-    // Reads the structures of all files, because the converted sources may use them, but only the variables
-    // and functions of converted sources.
+    // Reads the structures of all files, because the converted source files may use them, but only the
+    // variables and functions of converted source files.
     void ReadDefinition(const std::string &next, bool isConverted) {
         m_CurStructs = isConverted ? &m_CurGlobalFile->m_Structs : &m_Converter.m_OtherStructs;
         if (m_StructOpen)
@@ -124,7 +124,8 @@ private:
         const auto names = SplitText(T(1), "@"); // function, variable
         auto &locals = m_CurAutoFile->m_Funcs[names.GetAt(0)].m_Locals;
         CParamInfo &local = locals[names.GetAt(1)];
-        // A parameter that is passed in the register W is listed a second time, with "wreg".
+        // A parameter that is passed in the register W is listed a second time, with "wreg". This second line
+        // does not count as another variable.
         const int count = local.m_BlockCount + (T(6) != "wreg");
         local = Variable(names.GetAt(1));
         local.m_BlockCount = count;

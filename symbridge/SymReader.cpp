@@ -16,11 +16,13 @@ template <class Record> Record *Named(std::map<std::string, Record> &records, co
     return found == records.end() ? nullptr : &found->second;
 }
 
-// Finds the record that a symbol belongs to if several sources have static variables or functions with the
-// same name. The records and the symbols are in the same order, so the second symbol belongs to the second
-// record. Set "earlierSymbols" to the number of earlier symbols with this name, then call this function for
-// each record with this name. It returns true for the right record. "count" is the number of symbols that
-// belong to the record.
+// Finds the record that a symbol belongs to if several source files have static variables or functions with
+// the same name. The records and the symbols are in the same order, so the second symbol belongs to the
+// second record.
+//
+// Set "earlierSymbols" to the number of earlier symbols with this name, then call this function for each
+// record with this name. It returns true for the right record. "count" is the number of symbols that belong
+// to the record.
 bool TakeSymbol(int &earlierSymbols, int count = 1) {
     const bool belongs = earlierSymbols >= 0 && earlierSymbols < count;
     earlierSymbols -= count;
@@ -34,8 +36,11 @@ int BitAddress(int address, int bit) {
 
 } // namespace
 
-// Each line contains one symbol: "_name address bit psect", "__end_of_function address" or "function@local
-// address". The second of two static variables with the same name is "source@name".
+// Each line of the .sym file contains one symbol, in one of these forms:
+// - "_name address bit section" for a function or global variable. If two source files have a static variable
+//   with the same name, the second symbol is "source@name".
+// - "__end_of_function address"
+// - "function@local address"
 bool CHiTech2Zent::ReadSymFile(const std::string &path) {
     std::vector<std::string> lines;
     if (!ReadLines(path, lines)) return false;

@@ -62,11 +62,13 @@ int CParamInfo::ElementSize() const {
     return static_cast<int>(m_Size / count);
 }
 
-// A type code begins with "`" and ends with the base type. Between them, there may be a letter for the
-// memory, qualifiers, dimensions and "*": "`DC[4]uc" is a constant array of four bytes. A "*" may be followed
-// by "." and the numbers of the memories that the pointer can reach, and by the qualifiers of the data that
-// it points to: "`*.4DCuc". This function ignores them, because the value of the pointer shows which memory
-// it points to.
+// A type code begins with "`" and ends with the base type. For example, "`DC[4]uc" is a constant array of
+// four bytes. These parts may be in between: a letter for the memory, qualifiers, dimensions, and a "*" for
+// each pointer.
+//
+// A "*" may be followed by "." and the numbers of the memories that the pointer can reach, and by the
+// qualifiers of the data that it points to: "`*.4DCuc". This function ignores both, because the value of the
+// pointer shows which memory it points to.
 void CHiTech2Zent::ResolveType(CParamInfo &info) const {
     std::string_view text = info.m_TypeCode;
     text.remove_prefix(std::min<std::size_t>(1, text.size()));

@@ -62,7 +62,7 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
         return {};
     case UsbCommand::ReadRange:
         return ReadRange(first, second);
-    case UsbCommand::SetOscillator: // this board only uses the supply voltage
+    case UsbCommand::SetOscillator: // only the supply voltage matters to this board
         m_Has3V = first & 0x100;
         return {};
     default:

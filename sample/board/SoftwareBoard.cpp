@@ -16,8 +16,9 @@
 // SoftwareBoard CHIP FOLDER
 //
 // Simulates an emulator board with the chip CHIP. Programs that are started with ZENTRA_SOFTWARE_BOARD=FOLDER
-// use this board. It runs until its standard input is closed. Tests can write these commands to the standard
-// input, most of which simulate an error. The answer is "ok" unless another answer is listed:
+// use this board. It runs until its standard input is closed. Tests control the board by writing commands to
+// its standard input. Most of these commands simulate an error. The answer is "ok" unless another answer is
+// listed:
 //   fail N        the Nth transfer from now on fails
 //   silent N      the Nth transfer from now on and all later transfers get no answer
 //   ignore halt   a running program cannot be stopped

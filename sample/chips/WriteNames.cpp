@@ -53,8 +53,8 @@ static QString AssemblerInclude(const std::vector<TName> &names) {
 }
 
 // Returns the C declaration of a register or bit. The maker's compiler expects the plane or bank. The
-// external compiler expects a single address that includes the bank. It does not support the R-plane, so the
-// result is "" for registers in this plane.
+// external compiler expects a single address that includes the bank. If isExternal is true, returns "" for
+// registers in the R-plane, because the external compiler does not support this plane.
 static QString Declaration(const TName &name, bool isExternal) {
     QString type = !name.IsRegister() ? "bit" : name.BitCount > 8 ? "unsigned int" : "unsigned char";
     if (isExternal) {

@@ -96,7 +96,7 @@ private:
     std::size_t m_Segments[2] = {0, 1}; // indexes of the current code segment and data segment
     bool m_InData = false, m_InComment = false, m_Ended = false;
     int m_Pass = 0, m_File = 0, m_Line = 1;
-    // The C source from which the compiler generated the current lines; "" in an assembler source.
+    // The C source file from which the compiler generated the current lines; "" in an assembler source file.
     std::string m_CSource;
     int m_CLine = 0;
     // The number of words in the ROM. 0: unknown, or an error has reported that the program is too long.
@@ -324,8 +324,9 @@ void TAssembler::Statement(std::string_view text) {
 
     if (const TCoeEntry *entry = m_Instructions.Find(word)) return Instruction(*entry, rest);
     if (Directive(Lowered(word.substr(word.front() == '.')), Trimmed(rest))) return;
-    // Disassemblers write words that are not instructions in hexadecimal. Such a word must begin with a digit
-    // or consist of four digits in capitals, because "add" is more likely to be a misspelt instruction.
+    // If a program word is not an instruction, disassemblers write it as a hexadecimal number. Such a number
+    // must begin with a digit or consist of four digits in capitals, because "add" is more likely to be a
+    // misspelt instruction.
     const auto code = ReadDigits(word, 16);
     const bool isNumber = std::isdigit(static_cast<unsigned char>(word[0])) ||
                           (word.size() == 4 && word.find_first_of("abcdef") == word.npos);

@@ -20,10 +20,10 @@ public:
     TWalk(const TLinkedProgram &program, int always, const std::map<int, int> &enabling)
         : m_Program(program), m_Always(always), m_Enabling(enabling) {}
 
-    // Shows whose values W and the flags may contain while an interrupt is being handled. Program: the
-    // values of the interrupted program, which must be saved first. Interrupt: the interrupt's own values,
-    // after those of the program have been saved. Neither bit is set where this does not matter, for example
-    // in the main program.
+    // Shows whose values W and the flags may contain while an interrupt is being handled:
+    // - Program: the values of the interrupted program, which must be saved first.
+    // - Interrupt: the interrupt's own values, after those of the program have been saved.
+    // Neither bit is set where this does not matter, for example in the main program.
     enum TOwner { Program = 1, Interrupt = 2 };
     // The state in which a routine is entered.
     struct TEntry {

@@ -25,7 +25,7 @@ struct TLinkedProgram {
     std::map<int, TStep> code;
     std::map<int, TRoutine> routines;
 
-    // Adds a routine of the program. "variables" contains the labels of all variables in its source.
+    // Adds a routine of the program. "variables" contains the labels of all variables in its source file.
     void AddRoutine(int address, const std::string &label, bool isFromC,
                     const std::set<std::string> &variables);
     // Adds a routine of the runtime library.
@@ -38,7 +38,9 @@ struct TCallWarning {
     std::string text;
 };
 
-// Finds problems that no single source shows: calls that are too deep for the chip's return stack, routines
-// that an interrupt may enter while the program is executing them, interrupt functions in C that destroy the
-// program's W or flags, and functions that call each other.
+// Finds problems that only become visible when the whole program is linked:
+// - calls that are too deep for the chip's return stack
+// - routines that an interrupt may enter while the program is executing them
+// - interrupt functions in C that destroy the program's W or flags
+// - functions that call themselves through other functions
 std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program);

@@ -54,7 +54,7 @@ struct TInput {
     TObject object;
     std::vector<std::uint32_t> starts; // addresses of the object's segments
 
-    // Returns true if the source itself has placed code at this address with ".org".
+    // Returns true if the source file itself has placed code at this address with ".org".
     bool HasFixedCodeAt(std::uint32_t address) const {
         return std::any_of(object.segments.begin(), object.segments.end(), [&](const TSegment &segment) {
             return segment.address && !segment.isData && address >= *segment.address &&
@@ -121,7 +121,8 @@ private:
     void Write(const std::string &path, std::string_view content) {
         if (!WriteWholeFile(WithSlashes(path), content)) Error("cannot write " + path);
     }
-    // Returns the path that an option contains, or the path of the code file with another extension.
+    // Returns the path of an output file. If the option is missing, this is the path of the code file with
+    // another extension.
     std::string Output(const std::string &option, std::string_view extension) const {
         return m_Options.Has(option) ? m_Options.Value(option) : WithExtension(m_CodeFile, extension);
     }
@@ -158,7 +159,7 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
     TInput &input =
         m_Inputs.emplace_back(TInput{path, object, std::vector<std::uint32_t>(object.segments.size())});
     for (TSymbol &symbol : input.object.labels) {
-        // Each C source has a start routine with this name, so a number is added to make the name unique.
+        // Each C source file has a start routine with this name. A number makes the name unique.
         if (symbol.name == "init?") symbol.name += std::to_string(m_Inputs.size());
         const auto [label, isNew] = m_Labels.try_emplace(Lowered(symbol.name), TLabel{&input, &symbol});
         if (isNew) continue;
@@ -167,8 +168,8 @@ void TLinker::AddObject(const std::string &path, const TObject &object) {
     }
 }
 
-// Reports an error if two sources define the same C name. But a function of the program may replace a library
-// function, and two assembler sources may use the same label.
+// Reports an error if two source files define the same C name. But a function of the program may replace a
+// library function, and two assembler source files may use the same label.
 void TLinker::CheckRedefinition(const TLabel &first, const TLabel &second) {
     const std::string &location = first.symbol->location, &other = second.symbol->location;
     const std::string &source = first.input->object.files[0], &otherSource = second.input->object.files[0];
@@ -223,9 +224,8 @@ void TLinker::TakeLibraryMembers() {
     }
 }
 
-// Reports names in assembler sources that belong to the runtime library. Compiled code uses these names
-// without "_": if an assembler source defined its own "op1", C functions would write their results to this
-// variable and to the bytes after it.
+// Reports an error if an assembler source file defines a name that compiled C code uses for the runtime
+// library, such as "op1". Otherwise, C functions would write their results to the memory at this label.
 void TLinker::CheckRuntimeNames() {
     for (const TInput &input : m_Inputs) {
         if (!IsCSource(input.object.files[0])) continue;
@@ -242,8 +242,9 @@ void TLinker::CheckRuntimeNames() {
     }
 }
 
-// Adds the startup code, which calls a routine of each C source to initialize its variables, and then jumps
-// to main. It does not call main, because a step over this call in the debugger would run the whole program.
+// Adds the startup code, which calls a routine of each C source file to initialize its variables, and then
+// jumps to main. It does not call main, because a step over this call in the debugger would run the whole
+// program.
 void TLinker::AddStartup() {
     if (!m_Labels.contains("_main") || m_Labels.contains("startup")) return;
     TSegment code, reset{false, 0};
@@ -261,7 +262,7 @@ void TLinker::AddStartup() {
         if (name.starts_with("init?") && name.find('?', 5) == name.npos) add(code, "call", name);
     add(code, "goto", "_main");
     // The compiler adds the jump from address 0 to the startup code if it compiles main. If main is in an
-    // assembler source, the jump is added here.
+    // assembler source file, the jump is added here.
     const auto isFromC = [](const TInput &input) { return IsCSource(input.object.files[0]); };
     const auto beginsAt0 = [](const TInput &input) {
         return std::any_of(
@@ -385,8 +386,8 @@ static bool IsTranslation(const TInput &input) {
     });
 }
 
-// Returns the warnings of CheckCalls(). Each warning is reported for the innermost call that is in one of
-// the user's sources.
+// Returns the warnings of CheckCalls(). Each warning is reported for the innermost call that is in one of the
+// user's source files.
 std::string TLinker::CallWarnings() {
     if (m_Inputs.size() == 1 && IsTranslation(m_Inputs[0])) return {};
     for (const auto &[address, owner] : m_Code) {
@@ -519,7 +520,7 @@ std::uint32_t TLinker::AddressOf(const TInput &input, std::string_view text) {
     return static_cast<std::uint32_t>(value.number);
 }
 
-// Writes the C variables of all sources (".cfn").
+// Writes the C variables of all source files (".cfn").
 void TLinker::WriteVariables() {
     std::string table;
     std::set<std::string_view> registers; // lines of registers that the table already contains

@@ -52,7 +52,8 @@ struct TSymbol {
     TValue value;
     int size = 0;      // size of a RAM variable in bytes
     std::string plane; // "FP0" or "RP" if the name is used as a register address
-    // The source location, such as "main.c(12)". C labels only have a location if other sources may use them.
+    // The source location, such as "main.c(12)". C labels only have a location if other source files may use
+    // them.
     std::string location = {};
 };
 
@@ -62,7 +63,8 @@ struct TObject {
     std::vector<TSegment> segments;
     std::vector<TSymbol> labels;
     std::vector<TSymbol> registers;
-    // For C sources: lines of the debugger's variable table. The linker replaces "<label>" with its address.
+    // For C source files: lines of the debugger's variable table. The linker replaces "<label>" with its
+    // address.
     std::vector<std::string> variables;
 };
 

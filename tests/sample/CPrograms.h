@@ -2,7 +2,8 @@
 
 #include "ide/project/InterruptTable.h"
 
-// C programs that test both sample compilers, for all chips. Each program writes its results to "out".
+// C programs that test both sample compilers, for all chips. Each program writes its results to its variable
+// "out". The member "out" contains the expected bytes of this variable in hexadecimal.
 struct TCProgram {
     const char *construct, *source, *out;
 };
@@ -352,8 +353,8 @@ inline const TCProgram BankedProgram = {"registers in four banks", R"(
             })",
                                         "88010700558042150912"};
 
-// Returns the source that the wizard writes for a new project, with an interrupt that may occur between any
-// two instructions. Afterwards "out" contains 5A 0F.
+// Returns the source text that the wizard writes for a new project, with an interrupt that may occur between
+// any two instructions. Afterwards "out" contains 5A 0F.
 inline std::string InterruptProgram(const QString &header, int routine) {
     TIRCItem item;
     item.FunctionName = "Tick";

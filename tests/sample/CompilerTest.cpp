@@ -22,7 +22,7 @@ namespace {
 
 const std::string Program = PROGRAM_FOLDER "/", Tools = Program + "Library/CHIPLIB/";
 
-// The file name and text of each source. Sources without ".asm" in their name are in C.
+// The file name and text of each source file. Files without ".asm" in their name are in C.
 using TSources = std::vector<std::pair<std::string, std::string>>;
 
 // A C project that is built with the response files of the IDE and run on the simulator's core.
@@ -415,7 +415,8 @@ TEST(Compiler, SourceFilesMayHaveTheSameNameAndMainMayBeInAssembler) {
     EXPECT_EQ(project.Bytes("out", 2), "0700");
 }
 
-// Compiles sources with random changes. The results do not matter, but the compiler must not crash or hang.
+// Compiles source files with random changes. The results do not matter, but the compiler must not crash or
+// hang.
 TEST(Compiler, SurvivesDamagedSources) {
     const std::string folder = SOURCE_FOLDER "/sample/projects/";
     std::mt19937 random(1);

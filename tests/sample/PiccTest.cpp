@@ -43,7 +43,7 @@ public:
         EXPECT_TRUE(WriteWholeFile(m_Folder / name, text));
     }
     // Compiles files of the project folder and returns the error file without the path of this folder. The
-    // output files are named after the first source.
+    // output files are named after the first source file.
     std::string Compile(const std::vector<std::string> &files, bool isLibrary = false) {
         m_Stem = m_Debug + "/" + files[0].substr(0, files[0].rfind('.'));
         std::string lines;
@@ -459,8 +459,8 @@ TEST(Picc, ProgramsContainOnlyTheLibraryFilesTheyNeed) {
         EXPECT_TRUE(IsClean(messages)) << messages;
         project.Run();
         EXPECT_EQ(project.Bytes("out", 4), "2A000700");
-        // The debug information must not contain functions of the library, because a source of the library
-        // may have the same name as a source of the program.
+        // The debug information must not contain functions of the library, because a source file of the
+        // library may have the same name as a source file of the program.
         EXPECT_FALSE(Contains(ReadWholeFile(project.Product("main.sdb")).value_or("_twice"), "_twice"));
     }
 }

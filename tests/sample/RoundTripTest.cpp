@@ -14,7 +14,7 @@ void Expect0(const std::string &program, const std::string &arguments) {
 
 } // namespace
 
-// Builds a ROM image from a source, disassembles it and assembles the result. Both images must be equal.
+// Builds a ROM image from a source file, disassembles it and assembles the result. Both images must be equal.
 TEST(SampleProgram, RomImageDisassemblesToTheSameProgram) {
     struct {
         const char *project, *chip, *style;
@@ -50,8 +50,8 @@ TEST(SampleProgram, RomImageDisassemblesToTheSameProgram) {
     }
 }
 
-// The assembler does not know the final addresses of the variables and of the other source, so Listwright has
-// to correct its listing.
+// The assembler writes its listing before the linker chooses the addresses of variables and functions. The
+// tool Listwright then writes a listing with these addresses.
 TEST(SampleProgram, ListwrightAddsTheLinkedWordsToTheListing) {
     const TSampleProgram program("DigitCounter", "Corvo01");
     const std::string commands = program.Folder() + "/commands.txt";

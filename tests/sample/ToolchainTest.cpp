@@ -218,8 +218,8 @@ TEST_F(Toolchain, AWarningDoesNotStopTheBuild) {
               "a.asm(1): Error: no instruction table for the chip \"Falx99\"\n");
 }
 
-// The build passes many options, uses CR LF as line endings, and writes the names of sources in
-// any letter case.
+// The build passes many options, uses CR LF as line endings, and writes the names of source files in any
+// letter case.
 TEST_F(Toolchain, AcceptsTheResponseFilesOfTheBuild) {
     std::filesystem::create_directories(m_Folder + "DEBUGFILE");
     Write("Main.ASM", ".include \"regs.INC\"\n.case on \nloop:\n\tbsf port,RAMBANKS-1\n\tnop\n\tgoto loop\n");
@@ -248,8 +248,8 @@ TEST_F(Toolchain, FindsItsTablesIfStartedThroughPath) {
     EXPECT_EQ(RunProgram("/usr/bin/env", "PATH='" + Tools + "' " + call).ExitCode, 0);
 }
 
-// Uses sources, objects and libraries with random changes. The results do not matter, but the tools must not
-// crash or hang.
+// Uses source files, objects and libraries with random changes. The results do not matter, but the tools must
+// not crash or hang.
 TEST_F(Toolchain, SurvivesDamagedInput) {
     const std::string source = *ReadWholeFile(SOURCE_FOLDER "/sample/projects/DigitCounter/main.asm");
     const std::string includes = "-I " PROGRAM_FOLDER "/Include\n";

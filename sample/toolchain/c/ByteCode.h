@@ -43,7 +43,8 @@ struct TValue {
 inline const TValue Fsr{false, "FSR", 0, 1, false};
 inline const std::string Carry = "STATUS,CARRY", Zero = "STATUS,ZERO";
 
-// Its destructor frees the temporary locations that have been allocated since its construction.
+// At the end of its scope, an object of this class frees the temporary locations that have been allocated
+// since its construction.
 class TTemporaries {
 public:
     explicit TTemporaries(int &taken) : m_Taken(taken), m_Before(taken) {}

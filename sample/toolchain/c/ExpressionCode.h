@@ -25,7 +25,7 @@ protected:
     // ---- Locations
     TValueLocation LocationOf(TExpressionRef e);
     static TValueLocation LocationOf(const TVariable &variable);
-    // Returns the same location with the size and signedness of this type.
+    // Returns the location with the size and signedness of the type.
     static TValueLocation OfType(TValueLocation location, const TType &type);
     // Some locations are accessed through a pointer register. Point() sets this register to the first byte of
     // the location, and NextByte() moves it to the next byte.

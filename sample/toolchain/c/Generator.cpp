@@ -8,7 +8,7 @@ namespace fenncc {
 
 namespace {
 
-constexpr int CommonRam = 0x70; // on chips with RAM banks, all banks share the memory from here on
+constexpr int CommonRam = 0x70; // on chips with RAM banks, all banks share the memory from this address on
 
 class TGenerator : private TExpressionCode {
 public:
@@ -178,8 +178,8 @@ void TGenerator::Constants(const TVariable &variable) {
         table.instructions.push_back({"", "retlw", byte.text, m_Position});
 }
 
-// Adds the routine that initializes the variables of this source. The startup code, which the linker adds,
-// calls this routine of each source before main.
+// Adds the routine that initializes the variables of this source file. The startup code, which the linker
+// adds, calls this routine of each source file before main.
 void TGenerator::Startup() {
     m_Prefix = "init?" + m_Program.name;
     m_LabelCount = m_MostTemporaries = 0;

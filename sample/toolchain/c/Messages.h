@@ -6,14 +6,14 @@
 
 namespace fenncc {
 
-// A position in the source. "file" is an index in TMessages::files, lines start at 1.
+// A position in a source file. "file" is an index in TMessages::files, lines start at 1.
 struct TPosition {
     int file = 0;
     int line = 0;
     int column = 0; // starts at 1; 0: unknown
 };
 
-// An error in a C source. The parser reports it and continues after the statement that contains it.
+// An error in a C source file. The parser reports it and continues after the statement that contains it.
 struct TCompileError : std::runtime_error {
     TCompileError(TPosition position, const std::string &text, std::string culprit = "")
         : runtime_error(text), position(position), culprit(std::move(culprit)) {}

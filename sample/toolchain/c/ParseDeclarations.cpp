@@ -95,9 +95,10 @@ bool TParser::MayRedeclare(const TVariable *variable, const TType *type) {
            (areArrays && type->of == variable->type->of && type->count * variable->type->count == 0);
 }
 
-// Adds a variable or constant. Constant arrays and structures are stored in the ROM, even inside a function,
-// but other constants of a function are stored in the RAM like its variables. A variable with a fixed address
-// in the RAM is a register, even inside a function.
+// Adds a variable or constant. These rules apply inside a function:
+// - Constant arrays and structures are stored in the ROM, like global constants.
+// - Other constants are stored in the RAM, like the function's variables, unless they are static.
+// - A variable with a fixed address in the RAM is a register of the chip.
 TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator,
                                 TStatement *block) {
     const TType *type = declarator.type;
@@ -118,7 +119,9 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
         variable.label = LocalLabel(declarator.name);
         variable.owner = m_Context.function;
         variable.block = block;
-    } else if (specifiers.isStatic) { // another source may use the same name
+    } else if (specifiers.isStatic) {
+        // Without the suffix, the linker would report an error if another source file has a global variable
+        // with the same name.
         variable.label += "?s";
     }
     if (isPlaced) {
@@ -255,7 +258,7 @@ void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declar
 }
 
 // Checks the address at which an interrupt enters the function. If the chip has only one interrupt, the
-// source does not have to specify this address.
+// source file does not have to specify this address.
 void TParser::CheckInterrupt(TFunction &function) {
     const std::vector<int> &entries = m_Program.interrupts;
     if (!function.vector && entries.size() == 1) function.vector = entries[0];

@@ -10,7 +10,7 @@ namespace fenncc {
 struct TSymbol {
     TVariable *variable = nullptr;
     TFunction *function = nullptr;
-    const TType *type = nullptr; // the type that a typedef or enum names
+    const TType *type = nullptr; // the type, if the symbol is the name of a typedef or enum
     TStructure *structure = nullptr;
     std::optional<std::int64_t> constant = {}; // value of an enum constant
 };
@@ -32,8 +32,8 @@ struct TDeclarator {
     int bit = 0;
 };
 
-// Parses the tokens of a C source. Each method takes the tokens of one syntax element, such as a statement,
-// and adds it to the program.
+// Parses the tokens of a C source file. Each method takes the tokens of one syntax element, such as a
+// statement, and adds it to the program.
 class TParser : private TExpressions {
 public:
     TParser(std::vector<TToken> tokens, TMessages &messages, TProgram &program)
@@ -108,7 +108,8 @@ private:
     bool BelongsInFunction(const TToken &token);
     [[noreturn]] void FailMissingType();
     TCompileError UnknownNameError(const TToken &name);
-    // Reports numbers with a fraction. Address() reads addresses such as "@0x06.3".
+    // Reports numbers with a fraction, such as "1.5". Not used for addresses such as "@0x06.3", in which the
+    // digit after the point is the number of a bit.
     void CheckFraction() const {
         if (At(".") && m_Tokens[m_At + 1].kind == TToken::Number) Fail(NoFractions);
     }
@@ -184,7 +185,7 @@ private:
     // Names that are not reported as unknown, because they have already been reported or their
     // declaration was skipped.
     std::set<std::string> m_Skipped;
-    std::map<std::string, int> m_Labels; // how many local variables have the same label
+    std::map<std::string, int> m_Labels; // number of local variables by function and name
     int m_Texts = 0;
 };
 

@@ -14,7 +14,7 @@ namespace fenncc {
 // Each RAM bank begins with registers. The bytes from FirstRamByte on are free for variables.
 constexpr int BankSize = 0x80, FirstRamByte = 0x20;
 
-// These types describe a parsed C source. The parser creates the objects, and the code generator and the
+// These types describe a parsed C source file. The parser creates the objects, and the code generator and the
 // writer of the debugger's variable table read them. All objects belong to a TProgram and are valid as long
 // as it exists.
 
@@ -77,13 +77,13 @@ struct TVariable {
     std::optional<int> address;    // fixed address of a register
     int bit = 0;                   // number of the bit, if the type is Bit
     std::optional<int> romAddress; // fixed address of a constant
-    bool isDefined = false;        // true if this source defines the variable
+    bool isDefined = false;        // true if this source file defines the variable
     bool isReadOnly = false;
     bool isLocal = false; // initialized each time its block is entered
     bool isUsed = false;
     TPosition position;
-    // The function that contains a local variable or constant which is stored like a global one, because it
-    // is static, in the ROM or at a fixed address.
+    // The function in which the variable is declared. Only set if the variable is stored like a global one,
+    // because it is static, in the ROM or at a fixed address.
     const TFunction *owner = nullptr;
     TStatement *block = nullptr; // the block in which a local variable is declared
     std::vector<TInitialValue> values;
@@ -141,7 +141,8 @@ struct TStatement {
     // The label of a Block whose addresses the debugger needs, because the function has several variables
     // with the same name. "" for all other blocks.
     std::string label;
-    std::vector<TStatement *> body; // for an If: the statements after "if" and "else"
+    // The statements inside this statement. For an If, body[0] follows "if", and body[1] follows "else".
+    std::vector<TStatement *> body;
 };
 
 struct TFunction {
@@ -150,7 +151,7 @@ struct TFunction {
     const TType *result = nullptr;
     std::vector<TVariable *> parameters; // in consecutive RAM locations
     std::vector<TVariable *> locals;
-    const TStatement *body = nullptr; // null if it is not defined in this source
+    const TStatement *body = nullptr; // null if this source file does not define the function
     bool isInterrupt = false;
     std::optional<int> vector; // address at which an interrupt enters the function
     TPosition position, end;
@@ -158,7 +159,8 @@ struct TFunction {
 };
 
 struct TProgram {
-    // Makes the label of the start routine unique. "" if the linker does this.
+    // A text that is added to the label of the start routine to make the label unique. "" if the linker adds
+    // a number instead.
     std::string name;
     bool isBanked = false;       // for a chip with four RAM banks
     std::vector<int> interrupts; // addresses at which the chip enters interrupt functions
@@ -171,7 +173,8 @@ struct TProgram {
     std::deque<TFunction> functions;
 };
 
-// A function or variable that this source defines and other sources may use, because it is not "static".
+// A function or variable that this source file defines without "static", so that other source files can use
+// it.
 struct TGlobal {
     std::string name, label;
     TPosition position;

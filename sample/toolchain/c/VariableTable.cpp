@@ -9,7 +9,8 @@ namespace fenncc {
 namespace {
 
 constexpr std::size_t DeepestLevel = 9;
-// If a variable already has this many lines, structures behind further pointers are not listed.
+// After this many lines for one variable, a pointer to a structure is listed without the members of the
+// structure.
 constexpr std::size_t ManyLines = 1000;
 // The table leaves out the registers at the start of the second RAM bank, so 0xA0 is written as 0x80.
 constexpr int SecondBank = 0x80, FirstOfBank = 0x20;
@@ -46,8 +47,8 @@ private:
         m_Lines.push_back("*GLOBAL_FILE:" + m_Files[static_cast<std::size_t>(file)]);
         const std::size_t none = m_Lines.size();
         for (const TVariable &variable : m_Program.variables) {
-            // A static variable in a header exists once for each source that includes the header, so it is
-            // listed under the source.
+            // A static variable in a header exists once for each source file that includes the header, so it
+            // is listed under the source file, not under the header.
             const int shownIn = variable.IsStatic() ? 0 : variable.position.file;
             if (shownIn != file || variable.name.empty() || variable.owner) continue;
             if (variable.address ? variable.isUsed : variable.isDefined) Variable(variable);
@@ -80,8 +81,9 @@ private:
                    (variable.memory == TVariable::RPlane ? ":RPLANE" : ":FPLANE");
         }
         if (variable.memory != TVariable::Rom) return "<" + variable.label + (isBit ? ">.0" : ">");
-        // For a constant, the table contains the address of the word before it. Without ":PROM", the debugger
-        // expects pointers and local variables in the RAM.
+        // For a constant, the table contains the address minus 1, because the debugger adds 1 to the
+        // addresses of constants. Without ":PROM", the debugger expects pointers and local variables in the
+        // RAM.
         const bool isUnexpected = variable.owner || variable.type->kind == TType::Pointer;
         return "<" + variable.label + (isUnexpected ? "-1>:PROM" : "-1>");
     }
@@ -97,9 +99,14 @@ private:
     }
 
     // Lists the members of a structure. The bits of consecutive bit fields are numbered from the first byte
-    // of the first field. If a structure points to itself, directly or through other structures, its members
-    // are not listed again. If the variable already has ManyLines lines, structures behind pointers are not
-    // listed either, because structures that all point to each other would fill the table.
+    // of the first field.
+    //
+    // If a member is a structure or points to a structure, the members of that structure follow, except in
+    // these cases:
+    // - They would be nested too deeply.
+    // - They are being listed already, because a structure can contain a pointer to itself.
+    // - The member is a pointer, and the variable already has ManyLines lines. Without this limit, structures
+    //   that all point to each other would fill the table.
     void Members(const TStructure &structure) {
         m_Open.push_back(&structure);
         int run = -1;

@@ -4,9 +4,11 @@
 
 namespace fenncc {
 
-// A type in the form that the debugger's tables support. A type in these tables can have only one "const",
-// which means that the variable is in the ROM or points to the ROM. In a chain of pointers such as "**", only
-// the first pointer can point to the ROM. The debugger expects every array with "const" in the ROM.
+// A type in the form that the debugger's tables support. These tables have the following limits:
+// - A type can have only one "const". It means that the variable is in the ROM or points to the ROM.
+// - In a chain of pointers such as "**", only the first pointer can point to the ROM.
+// - An array with "const" is always in the ROM.
+// ShownType() replaces pointers that the tables do not support by numbers.
 struct TShownType {
     bool isConst = false;
     std::string counts = {}, pointers = {}; // "[2][3]", "**"

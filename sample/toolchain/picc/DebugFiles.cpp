@@ -110,7 +110,7 @@ template <class Use> void ForGlobals(const TModule &module, Use use) {
 }
 
 // Returns the symbols of the global variables: "_count", or "tools@count" for a static variable of tools.c if
-// an earlier source has a variable with the same name.
+// an earlier source file has a variable with the same name.
 std::map<const TVariable *, std::string> GlobalSymbols(const TImage &image) {
     std::map<const TVariable *, std::string> symbols;
     std::set<std::string> taken;
@@ -243,8 +243,8 @@ std::string TypesAndVariables(const TImage &image) {
     TTypeCodes types;
     int number = 0;
     for (const TModule *module : image.Modules()) {
-        // Sources of libraries are left out. Debuggers only compare file names, so they could mistake such a
-        // source for a source of the program with the same name.
+        // Source files of libraries are left out. Debuggers only compare file names, so they could mistake
+        // such a file for a source file of the program with the same name.
         if (module->program.name.empty() || module->isFromLibrary) continue;
         std::string variables;
         const auto line = [&](const std::string &name, const std::string &code, int size,
@@ -267,8 +267,9 @@ std::string TypesAndVariables(const TImage &image) {
                 const std::string name = function.name + "@" + variable->name;
                 const std::string code = types.CodeOf(ShownType(*variable->type));
                 line(name, code, variable->type->Size());
-                // If the first parameter has one byte, the file lists it twice, as if it were also passed in
-                // the register W.
+                // The external compiler lists a parameter twice if it is passed in the register W. Programs
+                // that read the file have to support this, so a first parameter of one byte is listed twice,
+                // too.
                 if (variable == (function.parameters.empty() ? nullptr : function.parameters[0]) &&
                     variable->type->Size() == 1)
                     line(name, code, 1, "wreg");

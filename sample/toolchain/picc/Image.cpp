@@ -66,7 +66,7 @@ void TImage::Build(std::deque<TModule> &modules, std::size_t sources) {
 }
 
 // Reports an error, unless it has already been reported for the same line. Errors in the start-up code are
-// reported for the first source.
+// reported for the first source file.
 void TImage::Report(TModule &module, TPosition position, const std::string &text) {
     m_HasErrors = true;
     if (!m_ReportedErrors.insert({&module, position.line, text}).second) return;
@@ -131,8 +131,8 @@ void TImage::CheckDefinitions() {
                 Report(*module, global.position, "\"" + global.name + "\" is defined in several sources");
 }
 
-// Moves m_NextRam to the next address at which this many bytes are free. The variables of a source are stored
-// together, and must not overlap variables whose address is specified in the source text.
+// Moves m_NextRam to the next address at which this many bytes are free. The variables of a source file are
+// stored together, and must not overlap variables whose address is specified in the source text.
 void TImage::SkipPlacedRam(int bytes) {
     for (bool isFree = false; !isFree;) {
         isFree = true;
@@ -226,7 +226,7 @@ void TImage::SelectPages(TPart &part) {
         if (step.mnemonic.empty()) continue;
         const bool isOutside = IsJump(step) && !own.contains(step.operands);
         // Programs that analyse the machine code treat an instruction that changes a bit before a jump as a
-        // page selection. So if the source changes a bit there, a real page selection is added.
+        // page selection. So if the program changes a bit there, a real page selection is added.
         const auto before = std::find_if(part.code.rbegin(), part.code.rend(),
                                          [](const TInstruction &other) { return !other.mnemonic.empty(); });
         const bool isMisleading = IsJump(step) && before != part.code.rend() && ChangesBit(*before);
@@ -330,7 +330,7 @@ std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &loo
 }
 
 // Checks the calls of the whole program, for example for too many nested calls. Each warning is reported for
-// the line in the program's own sources that makes the call.
+// the line in the program's own source files that makes the call.
 void TImage::WarnOfCalls() {
     TLinkedProgram program;
     program.chip.stackLevels = StackLevels;

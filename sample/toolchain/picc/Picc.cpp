@@ -81,7 +81,7 @@ private:
     void Link();
     void Write(std::string_view extension, std::string_view content) { WriteTo(Output(extension), content); }
     void WriteTo(const std::string &path, std::string_view content);
-    // Returns the path of the output file with this extension. Output files are named after the first source.
+    // Returns the path of the output file with this extension. The first source file determines its name.
     std::string Output(std::string_view extension) const {
         return JoinPath(m_OutputFolder, BareNameOf(m_Arguments.inputs[0])).append(extension);
     }

@@ -10,8 +10,8 @@
 
 namespace fenncc {
 
-// The content of a ".p1" file: a C source after preprocessing. It contains no machine code, which is only
-// created when all sources of the program are compiled together.
+// The content of a ".p1" file: a C source file after preprocessing. It contains no machine code, which is
+// only created when all source files of the program are compiled together.
 struct TUnit {
     std::vector<std::string> files; // the source file, followed by the files that it includes
     std::vector<TToken> tokens;
