@@ -12,8 +12,9 @@ class TAsmSyntax {
 public:
     explicit TAsmSyntax(const QStringList &includeFolders) : m_Search(includeFolders) {}
 
-    // Returns an error line such as "<path>(<line>): Error #42: Syntax error" for each of these statements in
-    // the source and its include files. Ignores missing files, because the assembler reports them.
+    // Returns a line such as "<path>(<line>): Error #42: Syntax error" for each statement with two different
+    // forms of EQU. Checks the source file and its include files. Ignores missing files, because the
+    // assembler reports them.
     QStringList CheckAsmSyntax(const QString &path);
 
     // Returns how many different forms of the EQU keyword (" EQU ", " .EQUAL ", ...) the line contains. The

@@ -5,12 +5,13 @@
 class TBuildHost;
 class TUiProcess;
 
-// Describes an image for chips that the factory delivers without a program.
+// Describes the image for an order of blank chips, which the factory delivers without a program. The order
+// form needs an image even for these chips. This image contains the device ID, but no program.
 struct TBlankImage {
     QString ChipName;
     int ConfigValue = 0;
-    // If true, every word of the program memory is 0x3FFF. If false, every word is 0. Most chip series do not
-    // support this choice, and always get 0x3FFF.
+    // If true, the program memory is filled with 0x3FFF, otherwise with 0. Most chip series ignore this
+    // setting, and always get 0x3FFF.
     bool IsFilled = false;
 };
 

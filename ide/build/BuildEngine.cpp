@@ -48,8 +48,8 @@ bool TBuildEngine::BuildProject() {
     m_AsmSources = m_Options.Sources(m_Project.m_AsmFiles);
     const bool isTranslated =
         PrepareInstructionTable() && PrepareSources() && RemoveStaleTables() && Compile() && Assemble();
-    // A library is not linked, because it may need symbols from the programs that use it. If the library
-    // would have no members, Link() is still called, because it reports that the project has no sources.
+    // A library is not linked, because it may need symbols from the programs that use it. If the project has
+    // no files for the library, Link() is called nevertheless, because it reports this error.
     const bool isLibrary = m_Project.IsLibraryProject() && !MembersOf(m_Project).isEmpty();
     if (!isTranslated || isLibrary) return Finish(isTranslated);
     return Finish(Link() && RemoveImages() && CheckReuseSize() && RewriteListings() && MakeImages() &&
@@ -164,8 +164,8 @@ bool TBuildEngine::PrepareProductFolder() {
     return true;
 }
 
-// Checks that the chip's instruction table (".coe") exists. For some chips, this kind of build needs another
-// table, which then replaces the ".coe" file.
+// Checks that the chip's instruction table exists, such as "Corvo01.coe". Some chips have a special table for
+// builds of this variant, such as "Corvo01_C.coe". The build then copies the special table to "Corvo01.coe".
 bool TBuildEngine::PrepareInstructionTable() {
     const QString own = m_Options.ChipFile(m_Variant.OwnTable);
     QString table = m_Options.ChipFile(".coe");
@@ -204,9 +204,9 @@ bool TBuildEngine::PrepareSources() {
     return RemoveFiles(ExistingProducts(old));
 }
 
-// Deletes symbol tables (".equ", ".ram") that are named after an include file, but not after a source. They
-// may belong to a source that has been removed from the project. For example, if the project contains
-// "util.inc" but no longer "util.asm", the debugger would still show the symbols in "util.ram".
+// Deletes symbol tables (".equ", ".ram") that are named after an include file, but not after a source file.
+// They may belong to a source file that has been removed from the project. For example, if the project
+// contains "util.inc" but no longer "util.asm", the debugger would still show the symbols in "util.ram".
 bool TBuildEngine::RemoveStaleTables() {
     QSet<QString> sources;
     for (const TBuildSource &source : m_CSources + m_AsmSources)
@@ -254,8 +254,8 @@ bool TBuildEngine::RunTool(const QString &commandFile, const QStringList &lines,
     const bool hasEnded = RunProcess(m_Host, m_Tool, {"--collectivefile", m_Folder.filePath(commandFile)},
                                      exitCode, m_Project.m_ProjectFolder, timeLimitMs, &output);
     m_ToolOutput[product] = output.left(longest);
-    // Some tools name the product after the source on the disk. If the project spells this name in a
-    // different case, the product is renamed.
+    // Some tools spell the name of the product like the name of the source file on the disk. If the project
+    // spells this name in a different case, the product is renamed.
     if (const QString made = AsOnDisk(product); made != product) QFile::rename(made, product);
     if (hasEnded) return true;
     m_Host.AddOutput(QStringList(product) + ToolOutputFor(product));
@@ -349,7 +349,7 @@ void TBuildEngine::ShowMessages(QStringList lines) {
     DeleteCCCFile();
 }
 
-// Deletes temporary files that the tools leave next to the sources and the products.
+// Deletes temporary files that the tools leave next to the source files and the products.
 void TBuildEngine::DeleteCCCFile() {
     for (const QString &entry : m_Project.m_CFiles + m_Project.m_AsmFiles)
         QFile::remove(ReplaceFileExtension(m_Project.AbsolutePath(entry), ".ccc"));
@@ -359,8 +359,8 @@ void TBuildEngine::DeleteCCCFile() {
     QFile::remove(m_Project.AbsolutePath("63.ccc"));
 }
 
-// Returns true if a C program has no function main(). Searches the linker's list of all labels, because even
-// an assembler source may contain this function.
+// Returns true if a C program has no function main(). Searches the linker's list of all labels, because this
+// function may also be in an assembler source file.
 bool TBuildEngine::LacksMain() const {
     static const QRegularExpression main("(^|\\W)_?main(\\W|$)", QRegularExpression::CaseInsensitiveOption);
     const auto labels = ReadFile(m_Options.Product(".LBL"));
@@ -405,7 +405,7 @@ bool TBuildEngine::Link() {
     return Result.Messages.Errors == 0;
 }
 
-// Checks that a second program fits into the ROM after the first one.
+// Some chips can be programmed twice. Checks that a second program fits into the ROM after the first one.
 bool TBuildEngine::CheckReuseSize() {
     const TConfigObject &chip = *m_Chip.Config;
     const int config = m_Options.ConfigValue(m_ConfigValue);
@@ -442,9 +442,9 @@ bool TBuildEngine::PrepareImageTool(const QString &name) {
     return FindTool(name);
 }
 
-// Deletes the images of the last build, because the user may order chips with whatever image he finds in the
-// project folder. Call this only after the new program has been linked, so that the old images are kept if
-// linking fails.
+// Deletes the images of the last build, so that the user cannot order chips with an old image if the new
+// images cannot be created. Call this only after the new program has been linked, because an error in a
+// source file must not delete the images.
 bool TBuildEngine::RemoveImages() {
     const QString base = ReplaceFileExtension(m_Project.ProjectFile(), {});
     QStringList images{m_Options.Product(".hex")};

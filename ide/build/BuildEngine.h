@@ -9,7 +9,7 @@
 
 class TBuildHost;
 
-// Builds projects and single sources with the toolchain of the chip's maker. Create a new object for
+// Builds projects and single source files with the toolchain of the chip's maker. Create a new object for
 // each build.
 class TBuildEngine {
 public:
@@ -22,18 +22,18 @@ public:
     // in the output list.
     virtual bool BuildProject();
     bool CompileFile(const QString &path); // compiles or assembles one file, without linking it
-    // Builds a program from a single assembler source, without listings for the debugger and without images.
-    // The IDE uses such a program to trim the chip's oscillator.
+    // Builds a program from a single assembler source file, without listings for the debugger and without
+    // images. The IDE uses such a program to trim the chip's oscillator.
     bool BuildMinimalProgram();
-    // Builds the images for chips that are delivered without a program. The project must consist of a single,
-    // empty assembler source. isFilled: see TBlankImage.
+    // Builds the images for an order of blank chips. The project must consist of a single, empty assembler
+    // source file. isFilled: see TBlankImage.
     bool BuildBlank(bool isFilled);
 
     TBuildResult Result;
 
 protected:
-    // Ends a build: reports a full disk, and ensures that a failed build has at least one error.
-    // Returns isGood.
+    // Call this at the end of a build, with isGood = true if all steps have succeeded. Reports a full disk,
+    // and ensures that a failed build has at least one error. Returns isGood.
     bool Finish(bool isGood);
     void ShowFullDisk();
 
@@ -41,7 +41,7 @@ protected:
     // must stop.
     bool CheckConfiguration();
     bool PrepareProductFolder();
-    // Prepares the product folder, saves the user's work, and checks that no two sources have the same
+    // Prepares the product folder, saves the user's work, and checks that no two source files have the same
     // object file.
     bool Begin();
     bool PrepareInstructionTable();
@@ -56,8 +56,9 @@ protected:
     bool MakeBlankImages(bool isFilled);
     bool WriteProgram(); // writes the ".BIN" file, which is loaded into the board
 
-    // If the assembler cannot run or does not finish, shows the message "failure" and returns false. Returns
-    // true even if the source has errors, because CollectCERRORInformation() reports them later.
+    // Runs the assembler. Returns true even if it finds errors in the source file, because
+    // CollectCERRORInformation() reports them later. If the assembler cannot run or does not finish, shows
+    // the message "failure" and returns false.
     bool AssembleSource(const TBuildSource &source, const QString &input, const char *failure);
     bool FindTool(const QString &name); // sets m_Tool; shows a message if the tool is missing
     // Like FindTool(), but also clears the bits of the project's configuration word that the chip does
@@ -76,9 +77,10 @@ protected:
     void DeleteCCCFile();
     void ShowGenerateFailure(int exitCode, const QString &options);
 
-    QStringList ToolOutputFor(const QString &product) const; // what the tool has printed, line by line
+    // Returns the lines that a tool has printed. "product" is the path of the tool's output file.
+    QStringList ToolOutputFor(const QString &product) const;
     QStringList MissingProductMessages(const QString &path);
-    // Shows the messages of the compiler and the assembler about all sources in the output list. Returns
+    // Shows the messages of the compiler and the assembler about all source files in the output list. Returns
     // false if there are errors. Call this after the compiler with isAssembled = false, and after the
     // assembler with isAssembled = true. If the compiler has not reported any errors, its messages are only
     // shown by the second call.

@@ -24,8 +24,9 @@ static QByteArray SealOf(const QString &image, const QByteArray &inputs) {
     return DigestOf(inputs + DigestOf(ReadFile(image).value_or(QByteArray()))).toHex();
 }
 
-// Ignores errors, because an image without a seal is treated as out of date. If the user orders chips with
-// such an image, the IDE asks whether to build the project first.
+// Writes the seal, which shows later whether the image is up to date. Ignores errors, because an image
+// without a seal is treated as out of date: if the user orders chips with this image, the IDE asks whether to
+// build the project first.
 void TBuildInputTracker::Seal(const QString &image) const {
     (void)WriteFile(WithExtension(image, SealExtension), SealOf(image, m_Built));
 }
@@ -39,8 +40,8 @@ bool TBuildInputTracker::IsBuildInput(const QString &realFile) const {
            std::ranges::any_of(m_Files, [&](const TFile &taken) { return taken.RealFile == realFile; });
 }
 
-// Returns the names of the files that a C or assembler source includes. Also returns names from lines that
-// are disabled by an #if or by a comment that began on an earlier line.
+// Returns the names of the files that a C or assembler source file includes. Also returns names from lines
+// that are disabled by an #if or by a comment that began on an earlier line.
 static QStringList IncludesIn(const QByteArray &source) {
     static const QRegularExpression include(
         R"re(^(?:.*\*/)?[^;/\n]*?[#.]\s*include\s*(?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",

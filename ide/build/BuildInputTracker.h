@@ -21,8 +21,8 @@ public:
     // Call this if the user keeps the old program although its inputs have changed. HaveChanged() then
     // returns false until the inputs change again.
     void Accept(const TBuildInputs &inputs) { m_Accepted = Digest(inputs); }
-    // Call this if something has changed that the program depends on, but that is not a build input.
-    // HaveChanged() then returns true until RecordBuild() or Accept() is called.
+    // Call this if something has changed that the program depends on, but that is not a build input, such as
+    // a setting of the board. HaveChanged() then returns true until RecordBuild() or Accept() is called.
     void Forget() { m_Built = m_Accepted = {}; }
     bool HaveChanged(const TBuildInputs &inputs);
 
@@ -43,7 +43,7 @@ private:
         TFileStamp Stamp;
         QString RealFile; // absolute path without symbolic links
         QByteArray Digest;
-        QStringList Includes; // the names of included files, as written in the source
+        QStringList Includes; // the names of included files, as written in the source file
     };
     const TFile &Read(const QString &path);
     QByteArray Digest(const TBuildInputs &inputs);

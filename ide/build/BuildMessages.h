@@ -9,7 +9,7 @@
 QString DecodeMessages(const QByteArray &output);
 
 // Returns the non-empty lines of a tool's message file, or an empty list if the file does not exist. Only
-// reads the first 4 MB, because a tool may never stop writing.
+// reads the first 4 MB, because a faulty tool may write messages without end.
 QStringList ReadMessages(const QString &path);
 
 // Returns the lines that the user should see even after a successful build: warnings, and reports about files

@@ -5,21 +5,22 @@
 class TConfigObject;
 class TProjectManager;
 
-// Returns a mask of the configuration bits that the images contain after a build with the maker's compiler.
+// Returns a mask of the configuration bits that the images contain after a build with the chip maker's
+// compiler.
 int MakersConfigMask(const QString &chipName, const TConfigObject &chip);
 
 // The settings in which the kinds of builds differ. The default values are those of ProjectBuild.
 struct TBuildVariant {
     const char *Name = "BuildBuildVelmor"; // appears in an error message
     const char *Compiler = "Fenncc.exe", *Linker = "Fennlink.exe";
-    const char *OwnTable = "_ASM.coe"; // replaces the chip's usual instruction table (".coe") if it exists
+    const char *OwnTable = "_ASM.coe"; // if the chip has such a file, it replaces the ".coe" file
     bool IsPiccFenncc = false;         // the compiler is PiccFenncc.exe, which selects the chip with "-c"
     // If true, the compiler gets an option with the path of its output file, and the path of the input file
     // is the assembler's first option.
     bool NamesFiles = false;
     bool HasOneSource = false;  // only one object is linked, and RAM and ROM banks are not checked
-    bool IsTranslated = false;  // the source was translated from a program of the external C compiler
-    bool ChecksSyntax = true;   // TAsmSyntax checks the assembler sources
+    bool IsTranslated = false;  // the program was translated, see TranslatedBuild
+    bool ChecksSyntax = true;   // TAsmSyntax checks the assembler source files
     bool ReportsSteps = true;   // steps such as "Linking ..." appear in the output list
     const char *Ircf = nullptr; // the oscillator trim in the images; null: the project's value
     // Returns a mask of the configuration bits that are stored in the images.
@@ -34,19 +35,19 @@ struct TBuildVariant {
     const char *CheckSum = "Check Sum = ";
 };
 
-// The variants for builds with the maker's toolchain: of a project, of a single source, and of an image for
-// chips without a program.
+// The variants for builds with the chip maker's toolchain: of a project, of a single source file, and of the
+// image for an order of blank chips (see TBlankImage).
 extern const TBuildVariant ProjectBuild, FileBuild;
 extern const TBuildVariant BlankBuild;
-// The variants for projects that were written for the external C compiler, but are built with the
+// The variants for projects that were written for the external C compiler, but are built with the chip
 // maker's toolchain.
 extern const TBuildVariant PiccProjectBuild, PiccFileBuild;
 // The variant for the last part of a build with the external C compiler. The compiler's program has been
-// translated into an assembler source, from which the maker's toolchain builds the final program.
+// translated into an assembler source file, from which the chip maker's toolchain builds the final program.
 extern const TBuildVariant TranslatedBuild;
 
 const TBuildVariant &BuildVariantOf(const TProjectManager &project);
 bool IsCProject(const TProjectManager &project);
 // Returns true if the external C compiler builds the project. Returns false for projects that were written
-// for this compiler, but are built with the maker's toolchain.
+// for this compiler, but are built with the chip maker's toolchain.
 bool UsesExternalCompiler(const TProjectManager &project);

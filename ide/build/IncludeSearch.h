@@ -6,8 +6,8 @@
 #include <QHash>
 #include <QStringList>
 
-// Finds included files in the same way as the tools: first in the folder of the source, then in the include
-// folders. Ignores the case of file names.
+// Finds included files in the same way as the tools: first in the folder of the source file, then in the
+// include folders. Ignores the case of file names.
 class TIncludeSearch {
 public:
     explicit TIncludeSearch(const QStringList &folders) : m_Folders(folders) {}

@@ -56,9 +56,9 @@ bool TLibrarian::CollectERRORInformation(const QStringList &output) {
     return count.Errors == 0;
 }
 
-// Returns an error message if two objects have the same path or, in a library, the same file name. Returns
-// "" if there is no conflict. Ignores case, because some file systems do. In the message, sources[i] stands
-// for objects[i].
+// Returns an error message if two objects have the same path or, in a library, the same file name. The
+// message names their source files: sources[i] is the source file of objects[i]. Returns "" if there is no
+// conflict. Ignores case, because some file systems do.
 static QString SharedObjectError(const QStringList &sources, const QStringList &objects, bool isLibrary) {
     QHash<QString, QString> owners;
     for (qsizetype i = 0; i < objects.size(); ++i) {
@@ -122,8 +122,8 @@ QString LibraryOf(const TProjectManager &project) {
     return ReplaceFileExtension(project.ProjectFile(), UsesExternalCompiler(project) ? ".lpp" : ".lib");
 }
 
-// Returns the sources that are compiled or assembled, as the project lists them. If the external C compiler
-// builds the project, assembler sources are left out, because this compiler does not support them.
+// Returns the source files that are compiled or assembled, as the project lists them. If the external C
+// compiler builds the project, assembler files are left out, because this compiler does not support them.
 static QStringList SourceEntries(const TProjectManager &project) {
     if (UsesExternalCompiler(project)) return project.m_CFiles;
     if (IsCProject(project)) return project.m_CFiles + project.m_AsmFiles;
@@ -132,7 +132,7 @@ static QStringList SourceEntries(const TProjectManager &project) {
 
 QStringList SourcesOf(const TProjectManager &project) { return project.PathsOnDisk(SourceEntries(project)); }
 
-// The external C compiler writes all objects into the same folder, no matter which folder the sources are in.
+// The external C compiler writes all objects into the same folder, wherever the source files are.
 QStringList ObjectsOf(const TProjectManager &project) {
     QStringList objects;
     for (const QString &entry : SourceEntries(project))

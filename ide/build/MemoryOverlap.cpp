@@ -17,8 +17,8 @@ QString ConflictFileOf(const QString &outputLine) {
     return FindFile(path.match(outputLine).captured(1));
 }
 
-// Each line looks like "/my*work/main.asm 12 word 1A05 at 0010": the path of the source with "*" instead of
-// spaces, the line number, three words that are ignored, and the address.
+// Each line looks like "/my*work/main.asm 12 word 1A05 at 0010": the path of the source file with "*" instead
+// of spaces, the line number, three words that are ignored, and the address.
 std::vector<OverLapNode> ReadConflictFile(const QString &path) {
     static const QRegularExpression entry("^\\s*(" + PathBegin +
                                               R"(\S*\.(?:asm|c))[^\w](\d+) \S* \S* \S* ([0-9A-F]+)(?:\s|$))",

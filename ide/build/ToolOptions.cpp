@@ -61,7 +61,7 @@ QStringList TToolOptions::IncludeFolders() const {
     return folders;
 }
 
-// Returns true if the program has only one assembler source, so that no symbol can come from another file.
+// Returns true if no symbol can come from another file, because the program has only one assembler file.
 bool TToolOptions::IsSingleAsmFileProject() const {
     return m_Project.m_Compiler == "ASM" && m_Project.m_AsmFiles.size() == 1 &&
            m_Project.m_LibFiles.isEmpty();
@@ -147,7 +147,8 @@ QStringList TToolOptions::Objects() const {
     return objects;
 }
 
-// Listwright searches for each listing ("-in") in the folder of the last "-DebugFolder" option before it.
+// The order of these options matters: Listwright searches for the listing of an "-in" option in the folder of
+// the last "-DebugFolder" option before this "-in" option.
 QStringList TToolOptions::Listwright() const {
     QStringList lines;
     QString folder;

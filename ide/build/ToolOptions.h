@@ -9,7 +9,7 @@
 class TChipProperty;
 class TUiProcess;
 
-// A source that the tools compile or assemble.
+// A source file that the tools compile or assemble.
 struct TBuildSource {
     QString Path; // absolute path
     QString Name; // the heading of its messages in the output list
@@ -40,7 +40,7 @@ public:
     QStringList IncludeFolders() const;
 
     QStringList Compiler(const TBuildSource &source) const;
-    // "input" is the source itself, or the assembler file that the compiler has created from a C source.
+    // "input" is the source file itself, or the assembler file that the compiler has created from a C file.
     QStringList Assembler(const TBuildSource &source, const QString &input) const;
     QStringList Linker() const;
     QStringList Listwright() const;
@@ -48,7 +48,7 @@ public:
     // pass it as "ofProgram". It then replaces the configuration word of the project.
     int ConfigValue(std::optional<int> ofProgram = {}) const;
     // Returns the names of settings in the configuration word that this build cannot store in the images,
-    // although a build with the maker's compiler can.
+    // although a build with the chip maker's compiler can.
     QStringList LostSettings(int configValue) const;
     // Return the options for the tools that create the images. These tools have no command file, but get all
     // options as a single argument.

@@ -72,8 +72,9 @@ QString Hi_Tech::TranslateWord(int address, int word) {
                   operands = FormatOperands(*entry, address, word);
     m_FollowsBitInstruction = name == "BCF" || name == "BSF";
     const bool isReturn = name.startsWith("RET");
-    // The code after a return or GOTO can only be reached by a jump, so the page of this code must have been
-    // selected before. The same page is assumed after a conditional skip.
+    // The instruction after a return or GOTO can only be reached by a jump from another address. Before this
+    // jump, the program must have selected the page of the instruction, so this page is assumed. The same
+    // page is also assumed after a conditional skip such as BTFSS.
     if (isReturn || name == "GOTO" || name.startsWith("BTFS") || name.endsWith("FSZ"))
         m_Page = address / PageSize;
     if (!operands.isEmpty()) return name.leftJustified(8) + operands;

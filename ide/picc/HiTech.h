@@ -8,14 +8,14 @@
 #include <optional>
 #include <set>
 
-// Translates a program of the external C compiler into a source for the maker's assembler.
+// Translates a program of the external C compiler into a source file for the chip maker's assembler.
 class Hi_Tech {
 public:
     bool LoadInstructionTable(const QString &path); // returns false if the file is missing or damaged
     // Reads the program from the compiler's HEX file, and its memory map from the ".hxl" file next to the HEX
     // file. Returns false if one of these files is missing, or if the HEX file is damaged or empty.
     bool ReadHexFile(const QString &path);
-    QString Source(const QString &chipName, int romSize); // returns the assembler source
+    QString Source(const QString &chipName, int romSize); // returns the assembler text
 
     // The program's configuration word, which is the last word between ROM and EEPROM. Set by Source().
     std::optional<int> m_ConfigValue;

@@ -46,7 +46,7 @@ bool TPiccBuildEngine::CheckProject() {
 }
 
 // Checks that the build can write the translated program. Any existing file with this name must be the
-// translation of an earlier build, and not one of the user's sources.
+// translation of an earlier build, and not one of the user's source files.
 bool TPiccBuildEngine::CheckTranslationPath() {
     const QString path = m_ProjectStem + ".asm";
     const bool isListed = std::ranges::any_of(m_Project.AllFiles(), [&](const QString &entry) {
@@ -184,7 +184,7 @@ bool TPiccBuildEngine::ConvertDebugInformation() {
 bool TPiccBuildEngine::MakeProgram() {
     m_AsmSources = {{m_ProjectStem + ".asm", m_ProjectStem + ".asm", m_Options.Product("")}};
     // The debugger's tables refer to the compiler's listing. If the project has the same name as its first
-    // source, the assembler overwrites this listing. So the listing is saved here, and written again after
+    // source file, the assembler overwrites this listing. So the listing is read now, and written again after
     // the build.
     const QString listing = m_Files.Product(".lst");
     const auto compilersListing = ReadFile(listing);

@@ -6,9 +6,9 @@
 class TTemporaryFileSwap;
 struct TPiccSearch;
 
-// Builds projects with the external C compiler. The compiler creates a program from all sources in one run.
-// This program is then translated into a source for the maker's assembler (see Hi_Tech), and the maker's
-// toolchain builds the final program from this source.
+// Builds projects with the external C compiler. The compiler creates a program from all source files in one
+// run. This program is then translated into a source file for the chip maker's assembler (see Hi_Tech), and
+// the maker's toolchain builds the final program from this file.
 class TPiccBuildEngine : public TBuildEngine {
 public:
     TPiccBuildEngine(TBuildHost &host, TProjectManager &project, const TChipProperty &chip,

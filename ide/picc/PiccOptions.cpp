@@ -71,7 +71,7 @@ QStringList PiccIncludeFolders(const TProjectManager &project, QStringList &refu
     QStringList folders{project.m_ProjectFolder, home + "/Include"};
     for (const QString &entry : project.m_HeaderPath) {
         const QString folder = project.PathOnDisk(entry);
-        const bool exists = QFileInfo(folder).isDir(); // the project may also list folders on other machines
+        const bool exists = QFileInfo(folder).isDir(); // the project may list folders of another machine
         if (exists && !SameFile(folder, project.m_ProjectFolder) && !SameFile(folder, home))
             folders << folder;
     }
@@ -108,8 +108,10 @@ QStringList PiccMessages(const QString &path) {
 }
 
 // Removes everything from the options that does not change the program: the folders of the project and of the
-// IDE, the IDE's version, and the oscillator trim. Also removes the include folders, because only the files
-// in these folders matter, and TBuildInputTracker reads these files itself.
+// IDE, the IDE's version, and the oscillator trim. Otherwise, the images of a project would be treated as out
+// of date on another machine.
+// Also removes the include folders, because only the files in these folders matter, and TBuildInputTracker
+// reads these files itself.
 static QStringList RelevantOptions(QStringList options, const TProjectManager &project) {
     const auto folder = [](const QString &path) {
         return QRegularExpression(QRegularExpression::escape(Native(path)) + R"((?=[/\\;\s]|$))");
@@ -135,8 +137,8 @@ TBuildInputs InputsOf(const TProjectManager &project, const TChipProperty &chip,
         return inputs;
     }
     static const QRegularExpression linkerFile("\\.ini$", QRegularExpression::CaseInsensitiveOption);
-    // Compiler() and Assembler() get no source here, because the linker's options contain the names of
-    // all objects.
+    // Compiler() and Assembler() are called without a source file, because only the options that are the same
+    // for all files are needed. The names of all objects are already in the linker's options.
     inputs.Options =
         RelevantOptions(inputs.Options + options.Compiler({}) + options.Assembler({}, {}), project);
     QStringList entries = project.m_AsmFiles + project.m_LibFiles + project.m_OtherFiles.filter(linkerFile);

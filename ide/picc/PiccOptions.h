@@ -18,7 +18,7 @@ struct TPiccFiles {
     QString Stem;
 };
 
-// Returns an error message if the path of a source or library contains a space, or if the optimisation
+// Returns an error message if the path of a source file or library contains a space, or if the optimisation
 // setting is malformed, because the compiler could mistake a part of the text for another option. Returns ""
 // if there is no error.
 QString PiccError(const TProjectManager &project, const TPiccFiles &files);

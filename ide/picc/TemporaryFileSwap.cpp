@@ -36,7 +36,7 @@ static QByteArray Content(const TRecord &record) {
 
 // Restores the original files and deletes the record. Returns the path of the first file that could not be
 // read or written, or "" if there was no error. Files that another program has changed in the meantime are
-// not restored. Files outside of "folder" are ignored, because another user could have written the record.
+// not restored. Files outside of "folder" are ignored, because another user could have forged the record.
 static QString RestoreFrom(const QString &recordPath, const QString &folder) {
     const auto content = ReadFile(recordPath);
     if (!content) return QFileInfo::exists(recordPath) ? recordPath : QString();

@@ -19,7 +19,8 @@ struct TCoeEntry {
     std::uint32_t High() const { return (opcode | firstMask | secondMask) & 0x3FFF; }
     // Returns secondMask shifted down to bit 0, or 0 if the instruction does not have two operands.
     std::uint32_t ShiftedSecondMask() const;
-    // Returns how many values the first operand can have. This is also the page size (see HasPagedWords).
+    // Returns how many values the first operand can have. In chips with paged words, this is the size of a
+    // page (see HasPagedWords).
     std::uint32_t PageSize() const { return firstMask + 1; }
 
     bool operator==(const TCoeEntry &) const = default;

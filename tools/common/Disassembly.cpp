@@ -12,7 +12,8 @@ struct TDecoded {
     std::optional<std::uint32_t> target;
 };
 
-// Jumps and calls to the addresses 0x1FFF and 0x0FFF are always written with a number.
+// Returns whether the target of a jump or call can be written as a label. The addresses 0x1FFF and 0x0FFF are
+// always written as numbers.
 bool CanHaveLabel(std::uint32_t address) { return address != 0x1FFF && address != 0x0FFF; }
 
 TDecoded Decode(const TCoeEntry &entry, std::uint32_t word, const TListingStyle &style) {

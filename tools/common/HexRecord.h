@@ -12,8 +12,10 @@ struct THexRecord {
     std::vector<std::uint8_t> Data;
 };
 
-// The error in a line. StartSymbol: there is no ":" at the beginning. Checksum: the checksum is wrong, or a
-// character is not hexadecimal. Length: the number of characters is wrong.
+// The error in a line:
+// - StartSymbol: there is no ":" at the beginning
+// - Checksum: the checksum is wrong, or a character is not hexadecimal
+// - Length: the number of characters is wrong
 enum class THexError { None, StartSymbol, Checksum, Length };
 
 // Reads a line, which must not include its line ending. Returns the first error in the line, or None. After

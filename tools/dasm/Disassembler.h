@@ -14,6 +14,6 @@
 std::optional<std::vector<std::uint16_t>> ReadImage(std::string_view bytes, const TDasmOptions &options,
                                                     std::ostream &messages);
 
-// Writes the assembler source, and a listing if the options ask for it. Returns the exit code of the
+// Writes the assembler source file, and a listing if the options ask for it. Returns the exit code of the
 // disassembler. toolFolder is the folder of the disassembler, which contains the instruction tables.
 int DisassembleFile(const TDasmOptions &options, const std::string &toolFolder, std::ostream &messages);

@@ -29,8 +29,8 @@ inline bool HasShortSum(std::string_view text) { return ContainsModel(text, {"Co
 enum TChipType { ctNone = -1, ctKelp = 0, ctDorsa = 1, ctCorvo = 2, ctBrant = 3 };
 TChipType ChipTypeOf(std::string_view chipName, int icType);
 
-// In a library layout, the device ID contains a marker word for information about the chip's library. These
-// functions return whether an IC type has such a layout for device IDs of 32 words or of 16 words.
+// Some layouts of the device ID contain a marker word for the chip's library, and are called library layouts.
+// These functions return whether an IC type has a library layout for device IDs of 32 words or of 16 words.
 bool HasLibraryLayout32(int icType);
 bool HasLibraryLayout16(int icType);
 

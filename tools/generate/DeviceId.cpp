@@ -137,7 +137,8 @@ private:
         m_Words[6] = m_Checksum;
     }
 
-    // Returns a word that contains the number of data blocks in the bits that DataRomAddr selects.
+    // Returns a word that contains DataRom, the number of data blocks in the ROM. DataRomAddr selects the
+    // bits in which this number is stored: "8_11" for bits 8 to 11.
     TWord DataRomWord() const {
         const std::string_view field = m_Options.DataRomAddr;
         const auto split = std::min(field.find('_'), field.size());

@@ -20,8 +20,8 @@ using TWords = std::vector<std::uint16_t>;
 constexpr std::size_t StampWords = 16, AddressedWords = 0x10000;
 constexpr std::string_view BuilderTag = "2A61F0";
 
-// Returns the path of the output files without an extension. The linker's files are in the folder DEBUGFILE.
-// The output files are written to its parent folder.
+// Returns the path of the output files without an extension. If the input file is in the folder DEBUGFILE,
+// like all files of the linker, the output files are written to the parent folder of DEBUGFILE.
 std::string OutputBase(const std::string &inputPath) {
     std::string folder = FolderOf(inputPath);
     if (FileNameOf(folder) == "DEBUGFILE") folder = FolderOf(folder);
@@ -29,8 +29,8 @@ std::string OutputBase(const std::string &inputPath) {
 }
 
 // Returns the build stamp, which is written to the end of the HEX file. It begins with a word for its
-// checksum, which SetStampChecksum() fills in later. A text with the version and the time follows, unless it
-// is too long.
+// checksum, which SetStampChecksum() fills in later. A text with the version of the IDE and the time follows.
+// If this text would be too long, the stamp only contains zeros.
 TWords MakeStamp(const std::string &ideVersion, std::string_view time) {
     std::string text = std::string(ideVersion).append(BuilderTag).append(time);
     if (text.size() >= 30) text.clear();
@@ -134,7 +134,7 @@ private:
         if (HasZerosAfterCode(m_Options.IcType)) m_Image.Words.insert(m_Image.Words.end(), 4088 / 2, 0);
     }
 
-    // Returns the checksum of the image, and sets the checksum of the stamp. Both checksums include the
+    // Returns the checksum of the image, and sets the checksum of the build stamp. Both checksums include the
     // configuration word and the code without its data blocks. For a second program, they include the words
     // up to ReuseMaxAddress, unless the program is longer.
     std::uint16_t ComputeCodeChecksums(int usedWords) {
@@ -158,7 +158,7 @@ private:
         return ComputeImageChecksum(covered, mask);
     }
 
-    // Returns the checksum of the image, and sets the checksum of the stamp. A raw image ends with its
+    // Returns the checksum of the image, and sets the checksum of the build stamp. A raw image ends with its
     // configuration word and two other words. Only the checksum of the stamp includes these three words.
     std::uint16_t ComputeRawImageChecksums() {
         TWords covered =

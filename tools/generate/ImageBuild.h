@@ -9,10 +9,10 @@
 
 // BuildImages() and BuildImagesFromBin() write the images and reports of a build into the project folder.
 // They return a TExitCode. If the input cannot be read or a report cannot be written, they write the path of
-// this file to "messages". "time" is the date and time of the build, such as "20261231235959".
+// the input or report to "messages". "time" is the date and time of the build, such as "20261231235959".
 
 // Makes the images from the linker's code file. With hasBlankCode, all code words are replaced with blank
-// words, for orders of chips without a program.
+// words, for orders of blank chips.
 int BuildImages(const TImageOptions &options, bool hasBlankCode, std::string_view time,
                 std::ostream &messages);
 

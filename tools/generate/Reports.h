@@ -9,10 +9,12 @@ struct TRomUsage {
     std::vector<std::size_t> Listed; // the addresses of the words that the ".rom" listing shows
     std::string Report;              // the content of the ".mess" file: the address ranges that are in use
 };
-// Finds the words of an image that are in use, which means that they differ from blankWord. Lists these words
-// and all words of the device ID if blankWord is 0x3FFF. If it is 0 or 0xFFFF, all words of the image are
-// listed. With any other value, no words are listed. codeWords is the number of code words, which the report
-// shows as the range of the ROM.
+// Finds the words of an image that are in use, which means that they differ from blankWord. codeWords is the
+// number of code words, which the report shows as the range of the ROM. The ".rom" listing depends on
+// blankWord:
+// - 0x3FFF: the words that are in use, and all words of the device ID
+// - 0 or 0xFFFF: all words of the image
+// - any other value: no words
 TRomUsage FindRomUsage(std::span<const std::uint16_t> words, int deviceIdLength, int codeWords,
                        std::uint16_t blankWord);
 

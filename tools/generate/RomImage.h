@@ -14,10 +14,11 @@ struct TRomImage {
     std::string Bytes() const;
 };
 
-// Returns the word with its check bits. Bit 15 makes the number of ones in bits 15 and 13 to 7 odd, and bit
-// 14 does the same for bits 14 and 6 to 0. For ctDorsa, bit 14 also depends on bit 0 of the address. Only
-// chips of the types ctDorsa and ctCorvo have check bits; for other chips, the word is returned unchanged.
-// For ctCorvo, the blank word 0xFFFF is also returned unchanged.
+// Returns the word with its two check bits. Bit 15 is set or cleared so that bits 15 and 13 to 7 contain an
+// odd number of ones. Bit 14 does the same for bits 14 and 6 to 0. For ctDorsa, bit 0 of the address is
+// counted as well for bit 14.
+// Only chips of the types ctDorsa and ctCorvo have check bits. For other chips, the word is returned
+// unchanged. For ctCorvo, the blank word 0xFFFF is also returned unchanged.
 std::uint16_t WithCheckBits(std::uint16_t word, std::size_t address, int chipType);
 // Sets the check bits of the first romSize words.
 void AddCheckBits(std::vector<std::uint16_t> &words, int romSize, int chipType);

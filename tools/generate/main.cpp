@@ -15,7 +15,7 @@ static std::string LocalTime() {
     return text;
 }
 
-// The program otpmaker has the same source, but is built with BLANK_CODE = true.
+// The program otpmaker is built from the same source file, but with BLANK_CODE = true.
 int main(int count, char *arguments[]) try {
     TImageOptions options;
     const int error = ReadOptions(std::vector<std::string>(arguments + 1, arguments + count), options);

@@ -110,8 +110,8 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
     return checkSum;
 }
 
-// Updates the breakpoints even if the build has failed, because the build may have deleted the
-// debugger's tables.
+// Builds the project. Updates the breakpoints even if the build has failed, because the build may have
+// deleted the debugger's tables.
 bool TBuildCommands::Build() {
     m_Window.Current.OnBuild();
     return m_Window.Current.RunExclusively([this] {
@@ -182,7 +182,7 @@ bool TBuildCommands::BuildAndDownload() {
 // Shows the warnings again at the end of the output list. The other lines of a successful build follow the
 // warnings, so the user would have to scroll up to see them.
 void TBuildCommands::RepeatWarnings() {
-    constexpr int most = 5; // the summary shows how many warnings there are
+    constexpr int most = 5; // enough, because the summary shows how many there are
     QStringList output;
     for (int row = 0; row < m_Window.ListBox_Output->count(); ++row)
         output << m_Window.ListBox_Output->item(row)->text();
@@ -255,7 +255,7 @@ void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
     if (m_Window.Pages.OpenFileAtLine(file, line)) m_Window.Source->SetHighlightLine(file, line);
 }
 
-// Creates the project's library first if it does not exist yet.
+// Opens the window for libraries. If the project's library does not exist yet, creates it first.
 void TBuildCommands::MainMenu_MakeLibraryClick() {
     TWindowBuildHost host(m_Window);
     const TProjectManager *project = m_Window.Current.Project.get();

@@ -12,9 +12,10 @@ public:
     explicit TBuildCommands(TForm_MainWindow &window) : m_Window(window) {}
     void BindCommands();
 
-    // If a program is running, these commands stop it first, and may return before the build begins.
+    // If a program is running, these commands stop it first. The build begins when the program has stopped,
+    // which may be after the command has returned.
     void MainMenu_BuildBuildClick();
-    void MainMenu_BuildRebuildClick() { MainMenu_BuildBuildClick(); } // each build compiles all sources
+    void MainMenu_BuildRebuildClick() { MainMenu_BuildBuildClick(); } // each build compiles all source files
     void MainMenu_BuildBuildAndDownloadToICEClick();
     void RebuildProgram(); // builds the program and loads it into the board or the simulator
 
@@ -24,12 +25,12 @@ public:
 
     void MainMenu_MakeLibraryClick();
 
-    // Builds the image for an order of chips without a program, and saves it as "target". Returns the
-    // checksum of the image, or "" if the build fails. isFilled: see TBlankImage.
+    // Builds the image for an order of blank chips, and saves it as "target". Returns the checksum of the
+    // image, or "" if the build fails. isFilled: see TBlankImage.
     QString BuildBuildVelmor_QTP(const QString &target, int configValue, const QString &chip, bool isFilled);
 
     // Returns true if the board or simulator has the program that a new build would create, and there are no
-    // unsaved edits in its sources.
+    // unsaved edits in the source files.
     bool IsProgramCurrent();
     void RecordInputs(); // call this when a build starts
     // Call this if the user continues with the old program. IsProgramCurrent() then ignores all changes that

@@ -16,7 +16,7 @@ class TForm_MakeLibrary : public TForm {
 public:
     TForm_MakeLibrary();
     // Shows the window until the user closes it. The project determines which librarian is used. If "project"
-    // is null, the maker's librarian is used.
+    // is null, the chip maker's librarian is used.
     void ShowLibrary(TBuildHost &host, const TProjectManager *project);
 
     QLabel *Label_LibraryFileName, *Label_LibraryContentList;

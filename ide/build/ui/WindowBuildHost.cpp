@@ -47,8 +47,8 @@ bool TWindowBuildHost::SaveWork() {
     return true;
 }
 
-// Ensures that the files contain what the user sees. If another program has changed a source, its page is
-// reloaded or, if the user prefers the old text, saved. Returns false if the build must not start.
+// Ensures that the files contain what the user sees. If another program has changed a source file, its page
+// is reloaded or, if the user prefers the old text, saved. Returns false if the build must not start.
 bool TWindowBuildHost::ReloadPages() {
     QStringList kept; // pages whose old text the user has chosen to keep and has not edited since
     for (TEditor *editor : m_Window.Pages.Editors())

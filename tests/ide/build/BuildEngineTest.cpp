@@ -214,7 +214,7 @@ TEST_F(BuildEngine, SourcesCanBeAnywhereButNotShareAnObject) {
               "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
 }
 
-// A project from another operating system may list its files in another letter case.
+// A project from another operating system may spell the names of its files in a different case.
 TEST_F(BuildEngine, BuildIgnoresLetterCaseOfFileNames) {
     Project.m_Compiler = "C";
     Write("Src/Main.c", "#include <pins.h>\n#include \"..\\inc\\Part.h\"\n"
@@ -227,7 +227,7 @@ TEST_F(BuildEngine, BuildIgnoresLetterCaseOfFileNames) {
     Project.AddPath("HeaderPath", "inc");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
 
-    // This assembler names the object after the source on the disk.
+    // Simulates an assembler that spells the name of the object like the name of the source file on the disk.
     Replace("Library/CHIPLIB/Fennasm", "\"" PROGRAM_FOLDER "/Library/CHIPLIB/Fennasm\" \"$@\"\n"
                                        "cd DEBUGFILE/SRC && test -f table.o && mv table.o Table.o\n");
     EXPECT_TRUE(Build()) << Host.Output.join('\n').toStdString();
@@ -372,7 +372,7 @@ TEST_F(BuildEngine, SecondProgramMustFitIntoItsPartOfTheRom) {
     AddSource("main.asm");
     ASSERT_TRUE(Build());
     Project.m_ConfigValue = 0;
-    Write("main.asm", "main: rte\n"); // an error in a source must not delete the last image
+    Write("main.asm", "main: rte\n"); // an error in this file must not delete the last image
     EXPECT_FALSE(Build());
     EXPECT_TRUE(QFile::exists(File("Demo.hex")));
     Write("main.asm", ".org 2046\nmain: ret\n");
@@ -395,7 +395,7 @@ TEST_F(BuildEngine, SecondProgramMustFitIntoItsPartOfTheRom) {
     EXPECT_EQ(Host.Output.value(0), "Compiling Fail...");
 }
 
-// The factory uses these images for chips that are delivered without a program.
+// Even an order of blank chips needs an image. This image contains the device ID, but no program.
 TEST_F(BuildEngine, BlankImageIsBuiltForEachKindOfChip) {
     const QString target = File("blank.hex");
     for (const char *name : {"Corvo01", "Corvo07", "Brant02"}) {

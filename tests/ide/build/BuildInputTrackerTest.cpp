@@ -47,8 +47,8 @@ TEST_F(BuildInputTracker, DetectsNewContentOfSourcesAndIncludes) {
     EXPECT_TRUE(HasChanged());
 }
 
-// Simulates a disk that only stores full seconds. The test changes the file through a memory mapping, because
-// only the first change of this kind gives the file a new time.
+// Simulates a disk that only stores full seconds: the second change must not give the file a new time. The
+// test writes through a memory mapping, because this only updates the time for the first change.
 TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
     AddSource("main.asm", " movlw 1\n");
     QFile source(File("main.asm"));
@@ -62,7 +62,8 @@ TEST_F(BuildInputTracker, DetectsChangeInSameSecondAsBuild) {
     EXPECT_TRUE(HasChanged());
 }
 
-// Both files have the same size and the same time, so the tracker must notice that the link has changed.
+// Both targets of the link have the same size and the same time, so the tracker must notice that the link
+// itself has changed.
 TEST_F(BuildInputTracker, DetectsLinkThatLeadsToAnotherFile) {
     AddSource("main.asm", " .include board.inc\n");
     struct stat four, eight;

@@ -139,7 +139,7 @@ TEST_F(PiccBuild, TranslatedProgramRunsLikeHexFile) {
 }
 
 TEST_F(PiccBuild, CompilerGetsHeaderOfProjectChip) {
-    Chip.Config->ChipName = "Brant02X"; // the maker's tools get this name, but do not know it
+    Chip.Config->ChipName = "Brant02X"; // an unknown name, so the chip maker's tools fail
     AddSource("main.c", "void main(void) {}\n");
     EXPECT_FALSE(BuildPicc());
     EXPECT_TRUE(QFile::exists(File("DEBUGFILE/main.hex"))) << AllMessages();
@@ -389,7 +389,7 @@ TEST_F(PiccBuild, MakersToolchainCreatesAndUsesLibraries) {
 TEST_F(PiccBuild, HexFileIsTranslatedIntoAssembler) {
     Hi_Tech translation;
     auto table = ReadCoeFile(PROGRAM_FOLDER "/Library/CHIPLIB/Corvo09.COE").value();
-    for (TCoeEntry &entry : table) // some tables use this kind (see LoadInstructionTable)
+    for (TCoeEntry &entry : table) // in some tables, the second operand begins at bit 6
         if (entry.kind == TCoeKind::TwoSplitAt7) entry.kind = TCoeKind::TwoSplitAt6;
     Write("a.COE", QByteArray::fromStdString(WriteCoeTable(table)));
     ASSERT_TRUE(translation.LoadInstructionTable(File("a.COE")));

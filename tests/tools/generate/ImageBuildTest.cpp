@@ -85,8 +85,9 @@ TEST_F(ImageBuild, WritesImageReportsAndHexFile) {
     EXPECT_EQ(Output(".mtp"), "(missing)");
     EXPECT_EQ(Output(".err"), "");
 
-    // The checksum of the stamp includes all words that the image's checksum includes, and the stamp itself.
-    // The word that will contain the stamp's checksum is 0 in this calculation.
+    // The HEX file ends with a build stamp, which has its own checksum. This checksum includes all words that
+    // the image's checksum includes, and the stamp itself. The word that will contain the stamp's checksum is
+    // 0 in this calculation.
     TWords hex = HexWords();
     ASSERT_EQ(hex.size(), words.size() + 16);
     EXPECT_EQ(TWords(hex.begin(), hex.end() - 16), words);
@@ -196,7 +197,7 @@ TEST_F(ImageBuild, ChecksumAcceptsRangesThatDoNotFitTheImage) {
 
 TEST_F(ImageBuild, EachErrorHasItsExitCode) {
     ASSERT_EQ(Build(), 0);
-    m_Options.RomSize = 80; // allowed, because it is compared with the number of bytes in the code
+    m_Options.RomSize = 80; // accepted, because the 40 code words have 80 bytes
     EXPECT_EQ(Build(), 0);
     m_Options.RomSize = 81;
     EXPECT_EQ(Build(), -41);
@@ -231,7 +232,8 @@ TEST_F(ImageBuild, RawImageContainsItsConfigurationWord) {
 
     EXPECT_EQ(BuildRaw(BytesOf(m_Code).substr(2)), -41);
 
-    // Linked programs of this chip get a trim word after the ROM, but raw images do not.
+    // Linked programs of this chip get a word with the oscillator's trim value after the ROM, but raw images
+    // do not.
     m_Options.IcType = 0x2800;
     m_Options.RomSize = 40;
     ASSERT_EQ(BuildRaw(BytesOf(m_Code)), 0);

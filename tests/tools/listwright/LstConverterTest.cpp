@@ -27,7 +27,7 @@ TEST(Listwright, ReplacesTheWordBeforeTheInstruction) {
         {"000003 00 CALL\n", "000003 00 CALL\n"}, // no program word before the match text "00 CALL"
         {"000004 main: GOTO main\n", "000004 main: GOTO main\n"}, // no program word before "main"
         {"000005 00 2800 GOTO\n", "000005 00 2800 GOTO\n"},
-        {"000009 00 0000 MOVWF x\n", "000009 00 0000 MOVWF x\n"}, // the header of the .lls file is ignored
+        {"000009 00 0000 MOVWF x\n", "000009 00 0000 MOVWF x\n"}, // "0009" is in the ignored header
         {"\n", "\n"},
     };
     for (auto &c : cases)

@@ -17,7 +17,7 @@ TEST_F(BuildCommands, EverySampleProjectBuilds) {
     const QString none = "0 Error(s), 0 Warning(s)";
     const struct {
         const char *Name, *Sources;
-        QStringList Result; // only for assembler programs: the result of C depends on the compiler
+        QStringList Result; // empty for C programs, whose size depends on the compiler
     } samples[] = {
         {"DeskClock", "main.c", {}},
         {"DigitCounter",
@@ -165,8 +165,8 @@ TEST_F(BuildCommands, BuildDoesNotRecreateMissingProjectFolder) {
     ASSERT_TRUE(QDir().rename(File("") + "-gone", File("")));
 }
 
-// If a version control system has changed a source, the build uses the new version. Unsaved edits only
-// overwrite it if the user agrees.
+// If a version control system has changed a source file, the build uses the new version. Unsaved edits only
+// overwrite the new version if the user agrees.
 TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     OpenSample("RunningLight");
     TEditor &page = *Window->Pages.GetEditor();
