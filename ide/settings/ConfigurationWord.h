@@ -23,8 +23,8 @@ public:
 
     const QString &MappedChip() const { return m_MappedChip; }
     const std::vector<_CfgNode> &Fields() const;
-    // These functions return the value of the word as hexadecimal text, such as "1810". ValueText()
-    // clears the bits that the chip does not have. SystemBitsText() clears all bits except 15 and 14.
+    // These functions return the word as hexadecimal text, such as "1810". ValueText() only includes the bits
+    // that the chip has, and SystemBitsText() only includes bits 15 and 14.
     QString ValueText() const;
     QString SystemBitsText() const;
 
