@@ -102,7 +102,7 @@ int GetEVConfigValue(const TProjectManager &project, const TChipProperty &chip, 
 
 namespace {
 
-// Some boards emulate these chips with a different emulation chip.
+// For these chips, the rules depend on the emulation chip of the board.
 const QStringList ChipsWithStandIn{"Corvo22", "Corvo23", "Corvo24", "Corvo26", "Corvo27",
                                    "Corvo28", "Corvo29", "Corvo30", "Corvo31", "Corvo32",
                                    "Corvo33", "Corvo34", "Corvo35", "Corvo36"};

@@ -101,7 +101,8 @@ void TIceBoard::Suspend() { Zentra_SuspendUSB(); }
 // been disconnected.
 void TIceBoard::Resume() {
     if (m_IsBusy) return;
-    // The old connection only works if the board has not been unplugged while the system was asleep.
+    // If the old connection still works, the board has not been unplugged while the system was asleep. In
+    // this case, it still contains the same program, so the new connection is harmless.
     const bool wasConnected = Status() == 1;
     ZentraReOpenHIDDevice(nullptr);
     Zentra_ResumeUSB();

@@ -119,7 +119,8 @@ void TTrimCalibration::StoreBestTrim() {
 
 bool TTrimCalibration::HasSlowOscillator() const { return m_Chip.SIRC > 0; }
 
-// Returns the bit numbers in a list such as "4,5,6". The first number is for the lowest bit of the trim.
+// Returns the bit numbers in a list such as "4,5,6". These bits of the configuration word contain the trim of
+// the slow oscillator. FindBestSlowTrim() uses the first one for the lowest bit of the trim.
 static std::vector<int> BitsOf(const QString &list) {
     std::vector<int> bits;
     for (const QString &text : list.split(','))

@@ -15,8 +15,9 @@ inline bool ContainsAny(const QString &chip, std::initializer_list<const char *>
     return std::ranges::any_of(names, [&](const char *name) { return chip.contains(QLatin1String(name)); });
 }
 
-// Product lines: groups of chips that share rules. mappedChip is the name that
-// TUiProcess::EffectiveChipName() returns. Variants such as "Brant17A" belong to the same line as "Brant17".
+// Product lines: groups of chips that share rules. Variants such as "Brant17A" belong to the same line as
+// "Brant17". mappedChip is the original name of the chip, which some brands sell under another name. Use
+// TUiProcess::EffectiveChipName() to find it.
 inline bool IsBrant12Line(const QString &mappedChip) {
     return ContainsAny(mappedChip, {"Brant12", "Brant13", "Brant14"});
 }
@@ -40,7 +41,7 @@ inline bool IsBankedChip(const QString &mappedChip) {
 }
 
 // Returns true if assembler programs for this chip must not change the bits that select the RAM bank, so that
-// these bits stay 0. For such chips, the linker gets an additional option, and new projects contain a notice.
+// these bits stay 0. New projects for such chips contain a notice about this rule.
 inline bool KeepsBankBitsZero(const QString &mappedChip) {
     return mappedChip.contains("Brant") || IsJolo02Line(mappedChip);
 }
@@ -70,11 +71,12 @@ inline bool RunsFromCopy(const QString &mappedChip) {
 // Returns true if the board has to write the chip's EEPROM through two registers of the R-plane.
 inline bool HasEepromRegisters(const QString &mappedChip) { return mappedChip == "Corvo25"; }
 
-// Returns true if the SPI clock of the chip is 24 MHz, but the SPI clock on the board is different.
+// Returns true if the SPI clock of the chip is 24 MHz, but the SPI clock on the board is different. For such
+// chips, a notice appears after each download.
 inline bool HasFasterSpiClock(const QString &mappedChip) { return mappedChip == "Holt07"; }
 
-// Returns true if the trim program, which runs while the oscillator is calibrated, has to set the bit
-// "cpucks". For all other chips, the trim program begins with the instructions in the chip's description.
+// Returns true if the trim program, which runs while the oscillator is calibrated, has to begin with the
+// instruction "bsf cpucks". For all other chips, the chip's description contains the first instructions.
 inline bool HasCpuClockBit(const QString &mappedChip) { return mappedChip == "Corvo71"; }
 
 // ---- The board

@@ -35,7 +35,7 @@ struct IRCFSelection {
 
 // A size that the user can choose for the data ROM, which is the last part of the ROM.
 struct IAPItem {
-    int Value = 0; // the number of this size in the chip description; projects store the index instead
+    int Value = 0; // the ID of this size in the chip description; projects store its index in Items instead
     int Size = 0;
 };
 

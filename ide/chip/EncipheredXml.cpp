@@ -63,12 +63,13 @@ static std::optional<QDomDocument> Parse(const QByteArray &xml, const QString &e
 }
 
 std::optional<QDomDocument> DecipherXml(const QByteArray &file, const QByteArray &password) {
-    // The outer document only contains ASCII characters, so its encoding declaration does not matter here.
+    // The file is an XML document that contains the encrypted document as text. It only consists of ASCII
+    // characters, so its encoding declaration does not matter for this step.
     QDomDocument document;
     if (!document.setContent(DecodeText(file, OwnFile).Text)) return {};
 
-    // The outer document declares the encoding of the encrypted document. If it declares no encoding, or if
-    // the file is in UTF-16, the encrypted document is in UTF-8.
+    // The encoding declaration of the file applies to the encrypted document. If the file declares no
+    // encoding, or if the file itself is in UTF-16, the encrypted document is in UTF-8.
     static const QRegularExpression declared("encoding\\s*=\\s*[\"']([^\"']+)");
     QString declaration = document.firstChild().nodeValue();
     QString encoding = declared.match(declaration).captured(1);

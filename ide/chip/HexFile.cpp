@@ -31,8 +31,8 @@ bool THexFile::LoadBinary(const QString &path) {
 
 namespace {
 
-// Returns the position of the record's data in the image. The address counts words if the record contains
-// exactly one word. Otherwise, it counts bytes.
+// Returns the position of the record's data in the image, in bytes. HEX files from this IDE have one record
+// for each word, and the addresses count words. In records of any other length, the address counts bytes.
 int OffsetOf(const THexRecord &record) {
     return record.Data.size() == 2 ? record.Address * 2 : record.Address;
 }

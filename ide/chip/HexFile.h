@@ -11,9 +11,9 @@ public:
     QByteArray Stream;
 
     // Reads an Intel HEX file (".hex") or a raw image (".bin", ".mtp"). If an error occurs, shows a message
-    // and returns false. Stream does not contain the complete image in this case. isLarge: the image may have
-    // up to 128 KB instead of 64 KB. In the upper half of a large HEX file, each record must contain exactly
-    // one word, because only the addresses of such records count words instead of bytes.
+    // and returns false. Stream does not contain the complete image in this case.
+    // isLarge: the image may have up to 128 KB instead of 64 KB. Addresses in HEX files have 16 bits, so they
+    // only reach the second 64 KB if they count words. This is the case in records with exactly one word.
     bool Open(const QString &path, bool isLarge = false);
     bool LoadIntelHex(const QString &path, bool isLarge = false); // keeps the lines before a damaged line
     bool LoadBinary(const QString &path);

@@ -59,8 +59,8 @@ QString CheckSumOfHexFile(const QString &path, const TConfigObject &chip) {
     return std::ranges::any_of(words, isSum) ? sum : QString();
 }
 
-// Returns the configuration word of an image that another tool has created. The word is after the end of the
-// ROM, or it is the first of the last four words.
+// Returns the configuration word of an image that another tool has created. For chips with a long device ID,
+// this is the first word after the ROM. For all other chips, it is the first of the last four words.
 static std::optional<int> ConfigOfOtherImage(const THexFile &image, const TConfigObject &chip,
                                              const QString &mappedChip) {
     const std::vector<std::uint16_t> words = WordsOf(image);

@@ -8,7 +8,6 @@
 
 // A request to the factory to program and package chips.
 struct TPackageRequest {
-    // Two options, and the index of the option that the user has chosen.
     struct TChoice {
         QStringList Texts;
         int Index = 0;

@@ -34,14 +34,15 @@ const char PowerSaveOff[] = "PWRSAV will be changed to \"Disable\", since LVR is
 
 } // namespace
 
-// A rule for chips whose description has one of the values "Cases" in SpecialCase1. If all conditions are
-// met, the rule changes the configuration word or the supply voltage, shows a message, or prevents the build.
+// A rule for all chips whose SpecialCase1 (a number in the chip's description) is in the list Cases. If all
+// conditions are met, the rule changes the configuration word or the supply voltage, shows a message, or
+// prevents the build.
 struct TConfigurationWord::TRule {
     std::vector<int> Cases;
     TRuleTrigger Trigger = Always;
     const char *Chip = nullptr;   // condition: the mapped chip
     const char *Field = nullptr;  // condition: the field that the user has changed
-    int Options = ~0;             // condition: the user has chosen one of these options (one bit each)
+    int Options = ~0;             // condition: the user has chosen one of these options (bit 0: the first)
     TBits When = {}, Unless = {}; // conditions: the word has the bits "When", but not the bits "Unless"
     TBits Set = {};
     std::optional<TSupplyVoltage> Voltage = {};

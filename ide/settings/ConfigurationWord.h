@@ -23,8 +23,10 @@ public:
 
     const QString &MappedChip() const { return m_MappedChip; }
     const std::vector<_CfgNode> &Fields() const;
-    QString ValueText() const;      // returns the bits that exist in the chip's word, such as "3FFF"
-    QString SystemBitsText() const; // returns bits 15 and 14 of the word: "C000" if both are set
+    // These functions return the word as hexadecimal text, such as "1810". ValueText() only includes the bits
+    // that the chip has, and SystemBitsText() only includes bits 15 and 14.
+    QString ValueText() const;
+    QString SystemBitsText() const;
 
     QStringList Open(int configValue);
     QStringList OpenDefault();
@@ -69,6 +71,6 @@ constexpr int SupplyVoltageBit(TSupplyVoltage voltage) { return voltage == sv3V 
 // Returns the value for TTarget::SetOscillatorOutput() that a chip needs with this configuration word.
 int OscillatorOutput(const TConfigObject &chip, int configValue, TSupplyVoltage voltage);
 
-// Returns a notice for chips whose low voltage reset has changed since their first series, as an index for
-// GetLangImportantMessage(). Returns 0 for all other chips.
+// The options for the low voltage reset of some chips have changed. For these chips, returns the index of a
+// notice in GetLangImportantMessage(). Returns 0 for all other chips.
 int LowVoltageResetNotice(const QString &chip);

@@ -13,8 +13,8 @@ public:
     explicit TBoardCommands(TForm_MainWindow &window);
     void BindCommands();
 
-    // Downloads the program of the last build. If this fails, shows the error and returns false. The previous
-    // program can no longer be debugged either.
+    // Downloads the program of the last build. If this fails, shows the error and returns false. After such a
+    // failure, the previous program can no longer be debugged either.
     [[nodiscard]] bool DownloadToBoard();
     void ResetBoard(bool goToLine = true); // goToLine: the editor shows the line where the program is stopped
     // Resets the board after a project has been closed, so that the project's program no longer controls the

@@ -101,7 +101,7 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     ShowRequestForm(project->m_ChipType, hexFile, checkSum.isEmpty() ? "" : checkSum + "H");
 }
 
-// The request form opens without a checksum, because the user has to enter it.
+// Unlike MainMenu_ProgramRequestFormClick(), leaves the checksum empty, so that the user has to enter it.
 void TProductionCommands::MainMenu_ProgramRequestFormHexClick() {
     if (Form_QueryHexFile->ShowModal() != mrOk) return;
     const QString hexFile = Form_QueryHexFile->GetHexFileName(), name = Form_QueryHexFile->GetChipName();

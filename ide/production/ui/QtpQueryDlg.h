@@ -36,7 +36,7 @@ public:
     using TConfigOf = std::function<std::optional<int>(const QString &hexFile, const QString &chipName,
                                                        const TConfigObject &chip)>;
 
-    // Set these values each time before you show the window.
+    // Set these callbacks and folders, and call SetChipName(), each time before you show the window.
     TBuildBlank BuildBlank;
     TConfigOf ConfigOf;
     // If the program is outdated, asks the user whether to build it again. Returns false if the program must

@@ -76,8 +76,8 @@ TSynHighlighterAttributes *TAttributePage::Selected() const {
     return item ? m_Highlighter.Attributes()[item->data(Qt::UserRole).toInt() - 1] : nullptr;
 }
 
-// Returns the colour in which editors show the attribute. Attributes without a colour have the standard
-// colours of the editor.
+// Returns the text colour or the background colour that editors use for the attribute. If the attribute does
+// not define this colour, returns the default colour of the editor.
 static QColor ColorOf(const TSynHighlighterAttributes &attribute, bool isBackground) {
     const TColor color = isBackground ? attribute.Background() : attribute.Foreground();
     if (color == clNone) return ToQColor(isBackground ? clWindow : clWindowText);

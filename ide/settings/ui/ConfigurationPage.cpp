@@ -85,7 +85,7 @@ QComboBox *TForm_ProjectSettingsWindowKelpA::ComboBox_Selection(int field) const
     return static_cast<QComboBox *>(ConfigGrid->cellWidget(field, ValueColumn));
 }
 
-// Returns true if the user cannot change this field. This only applies to the seventh field of the Corvo18.
+// Returns true if the user cannot change this field. The only such field is the seventh one of the Corvo18.
 static bool IsFixed(const QString &mappedChip, int field) {
     return mappedChip.compare("Corvo18", Qt::CaseInsensitive) == 0 && field == 6;
 }

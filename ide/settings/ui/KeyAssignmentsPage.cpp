@@ -41,7 +41,8 @@ static QString TextOf(const QKeySequence &key) {
 static QStringList PathOf(const QAction *command) {
     const QStringList path(WithoutAccessKey(command->text()));
     const QObjectList parents = command->associatedObjects();
-    // A menu that does not fit into the menu bar also belongs to a popup menu. Ignore this popup menu.
+    // If the window is too narrow for all menus, Qt also adds the last menus to a popup menu. Ignore this
+    // popup menu.
     for (const QObject *parent : parents)
         if (qobject_cast<const QMenuBar *>(parent)) return path;
     for (const QObject *parent : parents)

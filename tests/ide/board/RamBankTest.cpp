@@ -6,7 +6,8 @@ TEST(RamBank, IsOnlySelectedIfNecessary) {
     const struct {
         const char *Chip;
         bool Answers;
-        // The values that are written when F-planes 1, 2, 3, 4 and 4 are selected, and then a missing one.
+        // The values that Select() should write to the register while the test selects the F-planes 1, 2, 3,
+        // 4 and 4, and then an F-plane that does not exist.
         std::vector<int> Written;
     } cases[] = {
         {"Brant02", true, {0, 1}},

@@ -21,7 +21,7 @@
 
 namespace {
 
-// Tests for users who send finished programs to the factory.
+// Tests the commands that create requests and orders to the factory, and those that convert HEX files.
 class ProductionCommands : public SampleProjectTest {
 protected:
     ProductionCommands() {
@@ -346,7 +346,8 @@ TEST_F(ProductionCommands, OrdersBlankAndProgrammedChips) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
-// Images of chips without a device ID do not contain the configuration word.
+// Images of chips without a device ID do not contain the configuration word. For the project's own image, the
+// IDE can use the word from the project instead.
 TEST_F(ProductionCommands, OnlyTheProjectsOwnImageNeedsNoDeviceId) {
     BuildSample("RunningLight");
     Write("Other.hex", Content("RunningLight.hex"));
