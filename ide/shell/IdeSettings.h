@@ -15,8 +15,8 @@ inline int g_iDebugTimerInterval = 500; // milliseconds between automatic steps
 // The position of a dockable panel. The panel is either floating, or docked in a host, which is a side of the
 // main window.
 struct PanelSetting {
-    // True if the panel is docked. It is also false if the panel has never been shown; DockParent is then the
-    // host in which the panel will be docked.
+    // True if the panel is docked. Until a panel is shown for the first time, Dock is false, and DockParent
+    // is the host in which the panel will be docked.
     bool Dock = true;
     QString DockParent; // "Panel_Left", "Panel_Right" or "Panel_Bottom"; "" if the panel is floating
     bool Visible = true;

@@ -173,8 +173,8 @@ void TDockLayout::Restore(const TIdeSettings &settings) {
 }
 
 // Splits the panels into columns (direction Qt::Horizontal) or rows (Qt::Vertical), wherever a straight line
-// between them touches no panel. Panels with the same rectangle are separated, too: their positions are
-// missing in the settings file, so all of them have the default position.
+// between them touches no panel. Also separates panels with the same rectangle: if the positions of the
+// panels are missing from the settings file, all panels have the same default rectangle.
 static QList<QList<TDockLayout::TPanelRect>> SplitPanels(QList<TDockLayout::TPanelRect> panels,
                                                          Qt::Orientation direction) {
     const auto extent = [=](const TDockLayout::TPanelRect &panel) {
