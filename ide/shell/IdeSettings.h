@@ -21,8 +21,8 @@ struct PanelSetting {
     QString DockParent; // "Panel_Left", "Panel_Right" or "Panel_Bottom"; "" if the panel is floating
     bool Visible = true;
     // The rectangle of a floating panel on the screen, or of a docked panel in the main window. Panels in the
-    // same host are arranged by their positions, and share its space in proportion to their sizes. If the
-    // width or the height is 0, the panel gets a default size.
+    // same host are arranged by their positions, and share the space of the host in proportion to their
+    // sizes. If the width or the height is 0, the panel gets a default size.
     int Left = 0, Top = 0, Width = 0, Height = 0;
 };
 
@@ -62,8 +62,8 @@ public:
     bool m_bRegistersShowBin = true, m_bRegistersShowHex = true, m_bRegistersShowValue = true;
     bool m_bEQUWatchShowBin = true, m_bEQUWatchShowHex = true, m_bEQUWatchShowValue = true;
 
-    // A table whose column widths are stored. Each column has its own key in the settings file. It consists
-    // of Key and the number of the column, as in "CHeaderItem0".
+    // A table whose column widths are stored. The settings file contains a key for each column, which
+    // consists of Key and the number of the column, as in "CHeaderItem0".
     struct TColumnView {
         const char *View, *Section, *Key;
         int Width; // default width of each column
