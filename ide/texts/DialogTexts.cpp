@@ -40,7 +40,7 @@ static const TLanguageText NewLibraryDialog[] = {
     {"Detail", "详细", "詳細"},
 };
 
-// Further texts of the same window, which do not depend on whether it creates a project or a library.
+// Further texts of the window that creates projects and libraries. They are the same for both.
 static const TLanguageText ChipChoice[] = {
     {"Description", "说明", "說明"},
     {"Search...", "搜索...", "搜尋..."},
