@@ -13,7 +13,7 @@ inline QByteArray ProgramFile() {
         }
     };
     file.replace(0, 2, "MZ");
-    put(0x3C, {0x40, 0x4550, 0x0001'014C});              // one section
+    put(0x3C, {0x40, 0x4550, 0x0001'014C});              // the header is at offset 0x40 and has one section
     put(0x54, {0xE0, 0x10B});                            // size and type of the optional header
     put(0x58 + 96 + 16, {0x3000, 0x100});                // address and size of the resources
     put(0x58 + 0xE0 + 8, {0x200, 0x3000, 0x200, 0x200}); // the section is at offset 0x200 of the file

@@ -10,7 +10,7 @@
 
 // Builds a sample project with the sample toolchain, in a temporary folder that is deleted together with the
 // object. The test's CMake line must contain "NEEDS toolchain sample_chips". DebugFile() returns the paths of
-// the build products: DebugFile(".map") for the project, DebugFile("main.lst") for the source "main".
+// the build products: DebugFile(".map") for the project, DebugFile("main.lst") for the source file "main".
 class TSampleProgram {
 public:
     TSampleProgram(const std::string &project, const std::string &chip) : m_Name(project) {

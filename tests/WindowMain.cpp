@@ -12,7 +12,7 @@ static const char TwoScreens[] = R"({"screens": [
     {"name": "left", "width": 800, "height": 800}, {"name": "right", "x": 800, "width": 800, "height": 800}]})";
 
 static int RunTests(int argc, char **argv) {
-    QTemporaryDir runtime; // prevents two test runs from disturbing each other
+    QTemporaryDir runtime; // keeps the sockets and locks of parallel test runs apart
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     if (const QString screens = runtime.filePath("screens.json");
         qgetenv("QT_QPA_PLATFORM") == "offscreen" && WriteFile(screens, TwoScreens))

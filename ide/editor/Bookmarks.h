@@ -7,7 +7,7 @@
 #include <optional>
 
 // The ten bookmarks of a project. Each bookmark is stored as it appears in the menus and in the project file:
-// "3. main.asm: 120", or "3. --" if it is not set. A slot is the index of a bookmark, from 0 to 9.
+// "3. main.asm: 120", or "3. --" if it is not set. Slots are numbered from 0 to 9: bookmark 3 has slot 2.
 class TBookmarks {
 public:
     static constexpr int Count = 10;

@@ -9,7 +9,7 @@
 class TFunctionObject {
 public:
     struct _ITEM {
-        QString Text;         // the line without its indentation, but with two spaces after the type
+        QString Text;         // the line, such as "void  main(void)", with two spaces after the type
         QString FileName;     // an absolute path
         int Line = 0;         // the first line is 1
         qsizetype Source = 0; // the index of the file in m_Sources
@@ -19,8 +19,8 @@ public:
     TFunctionObject() = default;
     // Reads the C sources, whose paths must be absolute. Ignores files that cannot be read.
     explicit TFunctionObject(const QStringList &cFiles);
-    // Updates the functions of one source from its new text. Returns false if the functions and their line
-    // numbers have not changed, or if "path" is not one of the sources.
+    // Updates the functions of one source file from its new text. Returns false if the functions and their
+    // line numbers have not changed, or if "path" is not one of the C sources.
     bool Update(const QString &path, const QStringList &lines);
 
     std::vector<_ITEM> &Items() { return m_Items; }

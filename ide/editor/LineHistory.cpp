@@ -4,9 +4,9 @@ int TLineHistory::LineNow(const QString &file, int line, int revision) const {
     struct TDeletion {
         int Number, Line;
     };
-    // The deletions that have removed the line, each with the line number before the deletion. While the line
-    // is deleted, the function follows the next line instead, so the list also contains the deletions of that
-    // line. Undo always starts with the last deletion in the list.
+    // A deletion that removes the line is added to this list, together with the line number before the
+    // deletion. From then on, "line" is the next remaining line. If undo reverses the deletion, "line" gets
+    // its old number back. Undo always starts with the last deletion in the list.
     std::vector<TDeletion> deletions;
     for (std::size_t i = std::size_t(revision); i < m_Changes.size(); ++i) {
         const auto &[first, count, number] = m_Changes[i].Lines;

@@ -9,10 +9,12 @@ std::optional<TSourceLocation> LocationOfOutputLine(const QString &line) {
     if (line.contains(report))
         return TSourceLocation{WithSlashes(line.mid(line.indexOf(':') + 1).trimmed()), 0};
 
-    // The name of a folder can also contain a number in parentheses, such as "clock (2)". Therefore, the line
-    // number is the first such number that is followed by ":". If there is none, it is the first one that is
-    // followed by a space, ",", ";" or the end of the text. The path begins with the last drive letter, with
-    // "\\" at the start of the text, or with the first "/" at the start of a word.
+    // Folder names can also contain a number in parentheses, such as "clock (2)". These rules find the
+    // location:
+    // - The line number is the first number in parentheses that is followed by ":".
+    // - If there is none, it is the first one that is followed by a space, ",", ";" or the end of the text.
+    // - The path begins with the last drive letter, with "\\" at the start of the text, or with the first "/"
+    //   at the start of a word.
     static const QRegularExpression withColon("^(.*?\\S)\\((\\d+)\\):"),
         plain("^(.*?\\S)\\((\\d+)\\)(?=[\\s,;]|$)"),
         path("(?:.*([A-Za-z]:\\\\.*)|^(\\\\\\\\.*)|(?:^|.*?\\s)(/.*))$");

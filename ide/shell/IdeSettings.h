@@ -15,14 +15,14 @@ inline int g_iDebugTimerInterval = 500; // milliseconds between automatic steps
 // The position of a dockable panel. The panel is either floating, or docked in a host, which is a side of the
 // main window.
 struct PanelSetting {
-    // True if the panel is docked. It is also false if the panel has never been shown; DockParent is then the
-    // host in which the panel will be docked.
+    // True if the panel is docked. Until a panel is shown for the first time, Dock is false, and DockParent
+    // is the host in which the panel will be docked.
     bool Dock = true;
     QString DockParent; // "Panel_Left", "Panel_Right" or "Panel_Bottom"; "" if the panel is floating
     bool Visible = true;
     // The rectangle of a floating panel on the screen, or of a docked panel in the main window. Panels in the
-    // same host are arranged by their positions, and share its space in proportion to their sizes. If the
-    // width or the height is 0, the panel gets a default size.
+    // same host are arranged by their positions, and share the space of the host in proportion to their
+    // sizes. If the width or the height is 0, the panel gets a default size.
     int Left = 0, Top = 0, Width = 0, Height = 0;
 };
 
@@ -62,8 +62,8 @@ public:
     bool m_bRegistersShowBin = true, m_bRegistersShowHex = true, m_bRegistersShowValue = true;
     bool m_bEQUWatchShowBin = true, m_bEQUWatchShowHex = true, m_bEQUWatchShowValue = true;
 
-    // A table whose column widths are stored. Each column has its own key in the settings file. It consists
-    // of Key and the number of the column, as in "CHeaderItem0".
+    // A table whose column widths are stored. The settings file contains a key for each column, which
+    // consists of Key and the number of the column, as in "CHeaderItem0".
     struct TColumnView {
         const char *View, *Section, *Key;
         int Width; // default width of each column

@@ -40,7 +40,7 @@ static const TLanguageText NewLibraryDialog[] = {
     {"Detail", "详细", "詳細"},
 };
 
-// Further texts of the same window, which do not depend on whether it creates a project or a library.
+// Further texts of the window that creates projects and libraries. They are the same for both.
 static const TLanguageText ChipChoice[] = {
     {"Description", "说明", "說明"},
     {"Search...", "搜索...", "搜尋..."},
@@ -177,7 +177,8 @@ static const TLanguageText AboutDialog[] = {
     {"About", "关于", "關於"},
 };
 
-// In the title, the window replaces "Corvo" if the project's chip belongs to another family.
+// If the project's chip belongs to another family, such as "Brant", the window replaces "Corvo" in the title
+// with the name of this family.
 static const TLanguageText ProjectSettingsDialog[] = {
     {"Corvo Setting", "Corvo 设置", "Corvo 設定"},
     {"Configuration", "配置", "組態"},

@@ -11,7 +11,8 @@ QString ScanProductPage(const QString &page) {
     return version;
 }
 
-// In file names, version 2.0.3.6 is written as V203Build06, for which ScanProductPage() returns "203.06".
+// Converts a version from ScanProductPage(). In file names, version 2.0.3.6 is written as V203Build06, for
+// which ScanProductPage() returns "203.06". This function turns it into 2.0.3.6 again.
 static QVersionNumber ReadVersion(QString version) {
     static const QRegularExpression withoutDots(R"(^(\d+)(\d)(\d)(?!\d|\.\d+\.))");
     return QVersionNumber::fromString(version.replace(withoutDots, R"(\1.\2.\3)"));

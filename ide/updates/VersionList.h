@@ -4,7 +4,8 @@
 
 #include <optional>
 
-// An item of the version list. The fields in the file are recognised by their order, not by their names.
+// An entry of "VersionList.ini", the list of the data files that can be updated. The fields of an entry are
+// recognised by their order, not by their names.
 struct TVersionItem {
     QString FileName, ProductId, Version, Build;
 };

@@ -17,7 +17,7 @@
 #include <map>
 
 // Debugs a sample program on the simulator. Each command returns the source line at which the program has
-// stopped, without the comment in this line.
+// stopped, without the comment on this line.
 class TDebugSession : public TDebugHost {
 public:
     TDebugSession(const std::string &project, const std::string &chip) : m_Program(Built(project, chip)) {
@@ -31,8 +31,9 @@ public:
         LoadTables(DebugFile(".dlst"), DebugFile(".scd"));
     }
 
-    // Replaces the source by a C source, but keeps the machine code. "lines" contains each executable line as
-    // three hexadecimal numbers: the line number, and the first and last address of its machine code.
+    // Replaces the source code with a C source file, but keeps the machine code. "lines" contains each
+    // executable line as three hexadecimal numbers: the line number, and the first and last address of its
+    // machine code.
     void SetCSource(const QString &source, const QStringList &lines) {
         const QString folder = QString::fromStdString(m_Program.Folder());
         EXPECT_TRUE(WriteFile(folder + "/main.c", source.toUtf8()));
@@ -42,12 +43,12 @@ public:
         Compiler = "C";
     }
 
-    // Replaces the source of DigitCounter by a C source that does the same.
+    // For the sample project DigitCounter: replaces its source code with C code that does the same.
     void SetCounterInC() {
         SetCSource("void main(void) {\n"
                    "    digit = total = 0;\n"
                    "    for (;;) {\n"
-                   "        PBD = segments(digit);\n" // segments() is in a library without source
+                   "        PBD = segments(digit);\n" // segments() is in a library without source code
                    "        count();\n"
                    "    }\n"
                    "}\n"
@@ -59,7 +60,7 @@ public:
                    {"2 0 2", "4 3 5", "5 6 6", "6 7 7", "9 8 A", "A B E", "B F F", "C 10 10"});
     }
 
-    // Replaces the program by these instructions, which start at address 0. "dt 12AB" is a data word.
+    // Replaces the program with these instructions, which start at address 0. "dt 12AB" is a data word.
     void LoadProgram(const QStringList &instructions) {
         QString listing;
         for (int i = 0; i < instructions.size(); ++i) {

@@ -27,13 +27,14 @@ public:
     // Asks the user whether to reload open files that another program has changed. The same timer also calls
     // TProjectCommands::Timer_ReloadFileTimer(), which does the same for the project file.
     void Timer_ReloadFileTimer();
-    // After this many milliseconds, Timer_ReloadFileTimer() stops checking files. Its next call continues
-    // with the remaining files.
+    // After this many milliseconds, Timer_ReloadFileTimer() stops checking files, so that a slow disk does
+    // not block the IDE. Its next call continues with the remaining files.
     int CheckLimitMs = 20;
 
 private:
     TEditor *TakeNextFileChange();
 
     TForm_MainWindow &m_Window;
-    unsigned m_nCheckedPages = 0; // the total since the start; determines which page is checked next
+    // Counts the checked pages. Modulo the number of pages, it is the index of the page to check next.
+    unsigned m_nCheckedPages = 0;
 };

@@ -36,7 +36,7 @@ bool TEditor::SaveToFile(const QString &path) {
     const bool isOtherFile = target != m_asFileName && QFileInfo(target).canonicalFilePath() != m_asRealFile;
     if (isOtherFile && !m_bNeverSaved && !IsFileDeleted()) emit FileLeft();
     setModified(false);
-    // Keep the placeholder if another program has written something into it.
+    // Delete the empty file from CreatePlaceholder(), unless another program has written something into it.
     const bool isEmpty = QFileInfo(m_asPlaceholder).size() == 0;
     if (!m_asPlaceholder.isEmpty() && m_asPlaceholder != target && isEmpty) QFile::remove(m_asPlaceholder);
     m_asPlaceholder.clear();
@@ -79,7 +79,7 @@ bool TEditor::LoadFromFile(const QString &path) {
     const int top = TopLine();
     if (!TSynEdit::LoadFromFile(path, g_iLanguage)) return false;
     RememberFile(path, file);
-    const int line = CaretY(); // not caret.Line if lines above the caret have been inserted or deleted
+    const int line = CaretY(); // differs from caret.Line if the reload has moved the line
     SetCaretXY({caret.Char, line});
     SetTopLine(top + line - caret.Line);
     ShowCaption();

@@ -27,7 +27,7 @@ public:
     // Returns the line changes that lead from the text of the page to the current text of its file. If the
     // page is closed without saving, breakpoints and bookmarks need these changes to find their lines again.
     TLineChanges ChangesToFile();
-    // Reloads the file without asking, unless the page is modified. Also clears the undo history: if the user
+    // If the page is not modified, reloads the file without asking. Also clears the undo history: if the user
     // restored the old text with undo, the page would be modified, and Refresh() would never reload it again.
     void Refresh();
 
@@ -57,8 +57,9 @@ public:
     // Like CreatePlaceholder(), but for a page that already shows an empty file from an earlier session.
     void AdoptAsPlaceholder();
 
-    // Returns true if another program has changed the file, but false if the file has been deleted. If the
-    // file now contains exactly the text of the page, returns false and marks the page as not modified.
+    // Returns true if another program has changed the file, and the new text differs from the page. If the
+    // new text is equal to the page, marks the page as not modified. Returns false if the file has been
+    // deleted.
     bool DetectFileChange();
     // Returns true if saving the page would overwrite an external change. This is the case if
     // DetectFileChange() returns true, or if the user has reloaded a changed file and then restored the old

@@ -65,7 +65,7 @@ public:
     bool HasUnsavedSourceEdits() const; // checks the pages for which IsSource() returns true
 
     TLineHistory LineHistory;      // the line changes in all pages
-    QElapsedTimer TimeSinceTyping; // restarts when a key types or deletes text, but not when text is pasted
+    QElapsedTimer TimeSinceTyping; // restarts when the user types or deletes text, but not when he pastes it
     bool TakesFocus = true;        // if true, a page gets the keyboard focus when it becomes active
 
     // The main window sets these callbacks, because this class must not depend on it. OnOpened is called for

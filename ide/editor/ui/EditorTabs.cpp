@@ -18,8 +18,8 @@ void TFileCommands::BindTabs() {
         RunGuarded("TForm_MainWindow::PageControl_EditClose",
                    [&] { CloseWithQuestion(m_Window.Pages.GetEditor(page)); });
     });
-    // Qt emits tabBarClicked() for every mouse button. A right click activates the tab before the popup menu
-    // opens, and a middle click closes the tab.
+    // Qt emits tabBarClicked() for every mouse button. On a right click, this handler activates the tab,
+    // because the popup menu applies to the active page. On a middle click, it closes the tab.
     QObject::connect(&tabs, &QTabBar::tabBarClicked, &m_Window, [&](int page) {
         if (page < 0) return;
         const bool closes = QGuiApplication::mouseButtons() == Qt::MiddleButton;

@@ -57,7 +57,8 @@ void TFileCommands::MainMenu_FileSaveAsClick() {
     TEditor *editor = m_Window.Pages.GetEditor();
     const TProjectManager *project = m_Window.Current.Project.get();
     if (!editor) return;
-    // The project may list a new page under a provisional name. SaveEditorPage() also updates the project.
+    // The project may list a new page under a provisional name, such as "Unit1". SaveEditorPage() also
+    // replaces this name in the project.
     if (editor->IsNeverSaved() && project) return void(SaveEditorPage(editor));
 
     static const QStringList extensions{".c", ".h", ".asm", ".inc", ".prj", ".txt"};

@@ -20,8 +20,8 @@ public:
     // These functions return false if a page has not been saved, either because of an error that the user has
     // seen, or because he has cancelled. The page must then stay open.
     [[nodiscard]] bool SaveFileA(TEditor *editor); // asks for a file name if the page has never been saved
-    // Like SaveFileA(). If the page is a modified source of the running program, also pauses the program, and
-    // asks the user afterwards whether to rebuild it.
+    // Like SaveFileA(). If the page is a modified source file of the running program, also pauses the
+    // program, and asks the user afterwards whether to rebuild it.
     [[nodiscard]] bool SaveEditorPage(TEditor *editor);
     [[nodiscard]] bool SaveEditorBeforeBuild(TEditor *editor); // does nothing if there are no unsaved edits
     // Saves all modified pages, even if one of them fails. If a file has been deleted, asks whether to create
@@ -35,7 +35,7 @@ public:
     void RememberRecentFile(const QString &path);
     void BuildRecentFileMenu();
 
-    // Called if the user has saved sources while the program was running, and now wants to rebuild it.
+    // Called if the user has saved source files of the running program, and now wants to rebuild the program.
     std::function<void()> OnRebuildWanted;
 
     void MainMenu_FileNewFileClick();

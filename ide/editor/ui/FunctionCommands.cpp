@@ -31,7 +31,8 @@ void TFunctionCommands::RefreshFunctionList() {
 }
 
 void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
-    // Also update the line numbers in the other files, because ShowFunctions() expects current line numbers.
+    // ShowFunctions() lists the functions of all files, so the line numbers in the other files must be
+    // current, too.
     const bool hasMoved = MoveToCurrentLines();
     if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page)) || hasMoved) ShowFunctions();
 }

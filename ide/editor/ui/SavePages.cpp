@@ -42,8 +42,8 @@ QString TFileCommands::AskFileName(TEditor *editor) {
 bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
     const QString path = m_Window.Pages.BuildPathOf(chosen);
     TEditor *other = m_Window.Pages.FindEditor(path);
-    // FindEditor() ignores case, so it may have found a different file whose name differs only in case. If
-    // only one of the two paths exists, they belong to different files, and the other page stays open.
+    // FindEditor() ignores case, so it may have found a different file, such as "Main.c" instead of "main.c".
+    // If only one of the two paths exists, they cannot be the same file, and the other page stays open.
     if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;
     if (other == editor) other = nullptr;
     if (other && other->IsModified()) {
@@ -133,7 +133,8 @@ bool TFileCommands::SaveAllPages() {
     bool saved = true;
     for (TEditor *editor : m_Window.Pages.Editors()) {
         if (!editor->IsModified()) continue;
-        // The file may be missing on purpose, for example because another branch does not contain it.
+        // Ask before creating a deleted file again. It may be missing on purpose, for example because another
+        // branch does not contain it.
         if (editor->IsFileDeleted() && !editor->HasUnsavedEdits() &&
             AskRecreateFile(editor->GetFileName()) != mrYes)
             continue;

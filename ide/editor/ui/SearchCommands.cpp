@@ -175,9 +175,9 @@ void TSearchCommands::ReplaceAll(TEditor &editor, TSynSearchOptions options) {
     if (options & ssoPrompt) ShowEndMessage(options);
 }
 
-// Replaces the first hit or all hits, and removes them from the list. With the option ssoPrompt, asks the
-// user: Yes replaces the first hit, No skips it, All replaces all hits, and Cancel makes the function return
-// false. Without this option, "answer" is used instead.
+// Replaces the first hit or all hits, and removes them from "hits". With the option ssoPrompt, asks the user
+// what to do. Without this option, uses the parameter "answer". mrYes replaces the first hit, mrNo skips it,
+// and mrAll replaces all hits. If the answer is mrCancel, returns false.
 bool TSearchCommands::AskAndReplace(TEditor &editor, QList<TSynHit> &hits, TSynSearchOptions options,
                                     int answer) {
     const TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;

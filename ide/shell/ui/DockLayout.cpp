@@ -105,7 +105,8 @@ void TDockLayout::WindowSettled() {
             SetDockPanelSize(area, std::min(HostSize(area), now.width() / 4));
     if (now.height() < before.height() && editor.height() < now.height() / 3)
         SetDockPanelSize(Qt::BottomDockWidgetArea);
-    // Floating panels keep their sizes, because the window may only be small for a moment.
+    // The limits for floating panels depend on the size of the window. The panels still keep their current
+    // sizes, because the window may only be small for a moment.
     for (QDockWidget *panel : m_Panels)
         if (panel->isFloating()) LimitFloatingSize(panel, true);
 }
@@ -140,9 +141,9 @@ void TDockLayout::SyncFloatingPosition(QDockWidget *panel) {
     QMetaObject::invokeMethod(panel, move, Qt::QueuedConnection);
 }
 
-// The desktop resizes a maximised window after it has been shown, but before it is painted. For this reason,
-// each change of its size restores the sizes of the panels again until the window is painted. Floating panels
-// are only shown after that, because otherwise the window could cover them.
+// The desktop resizes a maximised window after it has been shown, but before it is painted. Until the window
+// is painted, this function therefore restores the sizes of the panels after each change of the window's
+// size. Floating panels are only shown after the painting, because the window could cover them otherwise.
 bool TDockLayout::eventFilter(QObject *window, QEvent *event) {
     if (event->type() == QEvent::Resize || event->type() == QEvent::Move) m_SettleTimer.start();
     if (event->type() == QEvent::Resize && m_pPendingSettings) RestoreSizes(*m_pPendingSettings);
@@ -173,8 +174,8 @@ void TDockLayout::Restore(const TIdeSettings &settings) {
 }
 
 // Splits the panels into columns (direction Qt::Horizontal) or rows (Qt::Vertical), wherever a straight line
-// between them touches no panel. Panels with the same rectangle are separated, too: their positions are
-// missing in the settings file, so all of them have the default position.
+// between them touches no panel. Also separates panels with the same rectangle: if the positions of the
+// panels are missing from the settings file, all panels have the same default rectangle.
 static QList<QList<TDockLayout::TPanelRect>> SplitPanels(QList<TDockLayout::TPanelRect> panels,
                                                          Qt::Orientation direction) {
     const auto extent = [=](const TDockLayout::TPanelRect &panel) {
@@ -202,7 +203,8 @@ void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direc
     QList<QList<TPanelRect>> parts = SplitPanels(panels, direction);
     if (parts.size() == 1) {
         if (SplitPanels(panels, across).size() > 1) return Arrange(panels, across);
-        // The rectangles overlap, because a panel was hidden and another panel has taken its space.
+        // The rectangles overlap, because a panel was hidden and another panel has taken its space. Arrange
+        // all of these panels one after the other.
         for (const TPanelRect &panel : parts.takeFirst())
             parts << QList{panel};
     }

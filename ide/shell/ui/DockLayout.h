@@ -65,7 +65,7 @@ private:
     QSize m_SettledSize;
     // The panels, in the order of TIdeSettings::Panels.
     std::array<QDockWidget *, std::size(TIdeSettings::Panels)> m_Panels;
-    // The settings that were passed to Restore(). They are kept until the window is painted for the first
-    // time, because each change of the window's size restores the sizes of the panels again until then.
+    // The settings that were passed to Restore(). Until the window is painted for the first time, they are
+    // used to restore the sizes of the panels after each change of the window's size. Null after that.
     const TIdeSettings *m_pPendingSettings = nullptr;
 };

@@ -77,8 +77,7 @@ TForm_MainWindow::TForm_MainWindow()
     Shell->FormCreate();
 }
 
-// Sets the callbacks of objects that must not depend on the main window or on the command group that
-// they call.
+// Sets the callbacks through which objects call the main window or a command group without depending on it.
 void TForm_MainWindow::SetHooks() {
     Pages.OnOpened = [this](TEditor &editor) {
         connect(&editor, &TEditor::StatusChanged, this, [this, &editor] {

@@ -157,7 +157,7 @@ void TMainWindowControls::CreatePanels(QMainWindow &window) {
     FillPanels();
 }
 
-// The memory grids, two on each page. Share determines how they divide the height of the page.
+// The memory grids, two on each page. The height of the page is divided in proportion to Share.
 static const struct {
     QWidget *C::*Page;
     TStringGrid *C::*Grid;
@@ -289,7 +289,7 @@ void TMainWindowControls::CreateEditor(QMainWindow &window) {
     for (QLabel *&panel : StatusBar_Edit_Panels) {
         panel = new QLabel(StatusBar_Edit);
         panel->setFrameStyle(QFrame::StyledPanel | QFrame::Sunken);
-        panel->setMinimumHeight(panel->fontMetrics().height() + 6); // also if the panel is empty
+        panel->setMinimumHeight(panel->fontMetrics().height() + 6); // empty panels must not be lower
         StatusBar_Edit->addWidget(panel, 1);
     }
     Panel_Editor->layout()->addWidget(StatusBar_Edit);
@@ -334,9 +334,9 @@ void TMainWindowControls::SetControlTexts(unsigned language) {
             }
             (this->*page.Page)->layout()->itemAt(0)->widget()->setAccessibleName(pages->tabText(tab));
         }
-        // The panels only have titles in English. In other languages, the title lists the panel's pages. The
-        // names of the register pages are not translated, so the Registers panel uses the text of its item in
-        // the View menu.
+        // The titles of the panels are not translated. If the language is not English, the title lists the
+        // names of the panel's pages instead. The names of the register pages are not translated either, so
+        // the Registers panel uses the text of its item in the View menu.
         if (names.isEmpty()) names << WithoutAccessKey(GetLangViewMenu(language, 4));
         (this->*panel.Panel)->setWindowTitle(language == 0 ? panel.Caption : names.join(", "));
     }

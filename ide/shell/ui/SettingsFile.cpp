@@ -99,7 +99,7 @@ QHeaderView *TForm_MainWindow::ViewHeader(std::size_t view) const {
 }
 
 QList<QAction *> TForm_MainWindow::CommandItems() const {
-    // The items for recent files and open pages have no object name.
+    // Skips the items for recent files and open pages, which have no object name.
     auto shown = [](const QAction *item) { return item->isVisible() && !item->objectName().isEmpty(); };
     QList<QAction *> items;
     for (QAction *menu : menuBar()->actions()) {

@@ -15,6 +15,6 @@ public:
     void ShowModalMessage(quint32 language, const QString &caption, int style, const QString &text);
 
     QLabel *Image_MessageWindowPicture;
-    QPushButton *Button_MessageWindowOK; // its caption is "Notice", like the usual window title, not "OK"
+    QPushButton *Button_MessageWindowOK; // its caption is "Notice", not "OK"
 };
 extern TForm_MessageWindow *Form_MessageWindow;

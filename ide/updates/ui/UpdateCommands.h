@@ -15,7 +15,7 @@ public:
     void BindCommands();
 
     void MainMenu_HelpUpdateNewVersionCheckClick();
-    // This timer would check for newer data a few seconds after the start, but it is never enabled.
+    // Calls CheckWebDataUpdate(). At present, nothing starts this timer.
     void Timer_WebCheckTimer();
     // Checks for newer data. If newer data exists and the question is due (see UpdateQuery.h), asks the user
     // whether to update. If he agrees, searches for a newer version of the IDE.

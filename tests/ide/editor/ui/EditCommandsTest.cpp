@@ -268,7 +268,7 @@ TEST_F(EditCommands, SearchResultsOpenTheirSourceLines) {
     EXPECT_EQ(QTextDocumentFragment::fromHtml(source.toolTip()).toPlainText(), source.text());
 
     QFile::remove(File("sub/b.c"));
-    EXPECT_EQ(find("int", false, "b.c"), hits); // the old results stay in the list
+    EXPECT_EQ(find("int", false, "b.c"), hits); // "b.c" is missing, so the old results stay in the list
     EXPECT_EQ(find("yet", true), QStringList("main.c(1): // not saved yet"));
     Window->MainMenu_FileNewFile->trigger();
     TEditor *unit = Window->Pages.GetEditor();

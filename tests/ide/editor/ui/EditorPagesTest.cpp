@@ -431,7 +431,7 @@ TEST_F(EditorPages, ProjectPagesPauseProgramAndReplacePlaceholders) {
     Window->MainMenu_FileOpenProject->trigger();
     ASSERT_TRUE(Window->Current.Project);
 
-    // A double click on an output line opens the source.
+    // A double click on an output line opens the source file.
     Window->ListBox_Output->addItems({"Build", source + "(2): error"});
     Window->ListBox_Output->setCurrentRow(1);
     emit Window->ListBox_Output->itemDoubleClicked(Window->ListBox_Output->item(1));
@@ -439,7 +439,7 @@ TEST_F(EditorPages, ProjectPagesPauseProgramAndReplacePlaceholders) {
     EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 2);
     EXPECT_TRUE(Window->Pages.IsSource(*Window->Pages.GetEditor()));
 
-    // Saving a source pauses the running program, but only once.
+    // Saving a source file pauses the running program, but only once.
     TargetState.BeginRun();
     TargetState.LastCommand = dsGo;
     TypeText("x");

@@ -178,9 +178,9 @@ TEST_F(Windows, FloatingPanelOnlyTakesFocusIfAllowed) {
         window.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
         window.m_Layout->ShowDockedPanel(&panel, mayTakeFocus);
-        // Some window managers activate each panel that is shown, and so do commands that may move the focus.
+        // Imitates a window manager that activates each panel, or a command that gives it the focus.
         panel.activateWindow();
-        QTest::qWait(100); // by then, the main window has usually taken the keyboard focus back
+        QTest::qWait(100); // long enough for the main window to take the focus back
         EXPECT_TRUE(QTest::qWaitFor([&] { return panel.isActiveWindow() == mayTakeFocus; }, 60000))
             << mayTakeFocus;
     }

@@ -151,8 +151,8 @@ TEST_F(MainWindow, StoredShortcutIsTakenFromOtherCommands) {
     ASSERT_TRUE(WriteFile(Home.filePath("default.ini"), "[KeyAssignments]\nMainMenu_BuildBuild=119\n"));
     Start();
     EXPECT_EQ(Window->MainMenu_BuildBuild->shortcut(), QKeySequence("F8"));
-    // F8 was the default shortcut of Step Out, which has lost it, because a shortcut does not work if two
-    // commands have it.
+    // F8 is also the default shortcut of Step Out. A shortcut does not work if two commands have it, so Step
+    // Out has lost it.
     EXPECT_TRUE(Window->MainMenu_DebugStepOut->shortcut().isEmpty());
 }
 

@@ -92,7 +92,7 @@ TEST_F(UpdateCommands, AsksAboutNewerDataOnlyIfDue) {
 
     Server.Pages["page"] = {NewerIde};
     Server.Pages["service"] = {"<E><Body><IsNewVersion>true</IsNewVersion></Body></E>"};
-    Window->Updates->Timer_WebCheckTimer(); // the first period begins
+    Window->Updates->Timer_WebCheckTimer(); // stores today's date, but does not ask yet
     EXPECT_TRUE(Server.Received.contains("&lt;progid&gt;Chips&lt;/progid&gt;"));
     EXPECT_EQ(Dialogs.Said.size(), 1);
 
