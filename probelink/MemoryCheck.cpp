@@ -29,7 +29,7 @@ private:
     std::FILE *m_File;
 };
 
-bool IsRomGood(TBoard &board, size_t words, bool writeReport) {
+bool TestRom(TBoard &board, size_t words, bool writeReport) {
     std::vector<uint8_t> saved(words * 2), pattern, read(words * 2);
     if (!board.ReadRom(saved.data(), saved.size())) return false; // never overwrite memory without a backup
     while (pattern.size() < saved.size())
@@ -58,7 +58,7 @@ std::vector<TRange> GeneralMemory(const IceChipState &chip) {
     return {{chip.DataRamStart, 128}, {160, chip.DataRamEnd}};
 }
 
-bool IsRamGood(TBoard &board, const IceChipState &chip, bool writeReport) {
+bool TestRam(TBoard &board, const IceChipState &chip, bool writeReport) {
     TReport report(writeReport, "RAMver.dat", "Addr  WV  RV  Pass\n====  ==  ==  ====\n");
     bool isGood = true;
     for (const TRange &range : GeneralMemory(chip)) {
@@ -82,7 +82,7 @@ bool IsRamGood(TBoard &board, const IceChipState &chip, bool writeReport) {
 } // namespace
 
 int CheckMemory(TBoard &romBoard, TBoard &ramBoard, const IceChipState &chip, bool writeReports) {
-    const bool isRomGood = IsRomGood(romBoard, chip.ResetAddress + 1, writeReports);
-    const bool isRamGood = IsRamGood(ramBoard, chip, writeReports);
+    const bool isRomGood = TestRom(romBoard, chip.ResetAddress + 1, writeReports);
+    const bool isRamGood = TestRam(ramBoard, chip, writeReports);
     return int(isRomGood) + int(isRamGood) - 2;
 }

@@ -31,7 +31,7 @@ bool TUsbBoard::Open() {
     m_Devices = m_FindDevices();
     m_Hid = m_Devices->OpenHidInterface();
     if (m_Hid) m_Drive = m_Devices->OpenDrive();
-    m_Openings += IsOpen();
+    if (IsOpen()) ++m_Openings;
     return IsOpen();
 }
 

@@ -42,11 +42,11 @@ bool IsOverRange(const THexRecord &record, int imageSize) {
            (record.Type == 0 && OffsetOf(record) + int(record.Data.size()) > imageSize);
 }
 
-const char *MessageOf(THexError fault, const THexRecord &record, int imageSize) {
-    if (fault == THexError::StartSymbol) return "Hex has incorrect start symbol, line: ";
-    if (fault == THexError::Checksum) return "Hex line checksum error, line: ";
+const char *MessageOf(THexError error, const THexRecord &record, int imageSize) {
+    if (error == THexError::StartSymbol) return "Hex has incorrect start symbol, line: ";
+    if (error == THexError::Checksum) return "Hex line checksum error, line: ";
     if (IsOverRange(record, imageSize)) return "Hex address over range, line: ";
-    if (fault == THexError::Length) return "Hex format error, line: ";
+    if (error == THexError::Length) return "Hex format error, line: ";
     return nullptr;
 }
 
@@ -66,8 +66,8 @@ bool THexFile::LoadIntelHex(const QString &path, bool isLarge) {
         ++number;
         if (line.isEmpty()) continue;
         THexRecord record;
-        THexError fault = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
-        if (const char *message = MessageOf(fault, record, imageSize)) {
+        THexError error = ReadHexRecord({line.constData(), std::size_t(line.size())}, record);
+        if (const char *message = MessageOf(error, record, imageSize)) {
             isComplete = Fail(message + QString::number(number));
             break;
         }

@@ -25,9 +25,9 @@ bool Hi_Tech::ReadHexFile(const QString &path) {
     qint64 base = 0; // added to the addresses of the following records
     for (const QString &line : ReadLines(path, 0).value_or(QStringList())) {
         THexRecord record;
-        const THexError fault = ReadHexRecord(line.trimmed().toStdString(), record);
-        if (fault == THexError::StartSymbol) continue;
-        if (fault != THexError::None) return false;
+        const THexError error = ReadHexRecord(line.trimmed().toStdString(), record);
+        if (error == THexError::StartSymbol) continue;
+        if (error != THexError::None) return false;
         if (record.Type == 0) PutBytes(base + record.Address, record.Data);
         if (record.Type == 1) return !m_Words.empty() && ReadCellMap(WithExtension(path, ".hxl"));
         if (record.Type == 2 || record.Type == 4) {

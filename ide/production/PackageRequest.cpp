@@ -17,8 +17,8 @@ QString TPackageRequest::Error() const {
                     {Contact, "Please input Contact Person (Customer)."},
                     {Telephone, "Please input Contact Number (Customer)."},
                     {CheckSum, "Please input Check Sum."}};
-    for (const auto &[text, fault] : required)
-        if (text.isEmpty()) return fault;
+    for (const auto &[text, error] : required)
+        if (text.isEmpty()) return error;
 
     if (SerialNumbers && (SerialNumbers->Length.isEmpty() || SerialNumbers->StartAddress.isEmpty() ||
                           SerialNumbers->First.isEmpty() || SerialNumbers->Amount.isEmpty()))

@@ -1,6 +1,7 @@
-#include "ide/project/ProjectManager.h"
+// Part of TProjectManager: reading and writing the project file.
 
 #include "ide/project/OriginalFolder.h"
+#include "ide/project/ProjectManager.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"

@@ -10,7 +10,7 @@ TEST(HexRecord, WritesOneWord) {
 TEST(HexRecord, ReadsValidRecordsAndReportsErrors) {
     struct {
         const char *line;
-        THexError fault;
+        THexError error;
     } cases[] = {
         {":02001000FF3FB0", THexError::None},
         {":02001000ff3fb0", THexError::None},
@@ -25,7 +25,7 @@ TEST(HexRecord, ReadsValidRecordsAndReportsErrors) {
     };
     for (auto &c : cases) {
         THexRecord record;
-        EXPECT_EQ(ReadHexRecord(c.line, record), c.fault) << c.line;
+        EXPECT_EQ(ReadHexRecord(c.line, record), c.error) << c.line;
     }
 
     THexRecord record;

@@ -31,9 +31,9 @@ std::optional<TWords> ReadHexWords(const std::vector<std::string_view> &lines, i
     TWords words;
     for (std::size_t line = 0; line < lines.size(); ++line) {
         THexRecord record;
-        const THexError fault = ReadHexRecord(lines[line], record);
-        if (fault == THexError::StartSymbol) continue; // a comment or an empty line
-        if (fault != THexError::None || LeavesFirst64K(record)) return {};
+        const THexError error = ReadHexRecord(lines[line], record);
+        if (error == THexError::StartSymbol) continue; // a comment or an empty line
+        if (error != THexError::None || LeavesFirst64K(record)) return {};
         if (record.Type == 1) break;
         if (record.Type != 0) continue;
         if (record.Data.size() % 2 != 0) return {}; // the last word is incomplete

@@ -55,15 +55,15 @@ bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
     if (TargetState.HasProgram()) ShowNotice("Debug mode will be terminate !");
     TargetState.SetProgram(false); // the trim program replaces the user's program
     Form_ProjectSettingsWindowKelpA->CalibrationDone = false;
-    QString fault;
+    QString error;
     QApplication::setOverrideCursor(Qt::WaitCursor);
     try {
-        fault = Calibrate(frequency);
+        error = Calibrate(frequency);
     } catch (const TTargetError &caught) {
-        fault = caught.Reason;
+        error = caught.Reason;
     }
     QApplication::restoreOverrideCursor();
-    if (!fault.isEmpty()) ShowNotice(fault);
+    if (!error.isEmpty()) ShowNotice(error);
     return Form_ProjectSettingsWindowKelpA->CalibrationDone;
 }
 
@@ -89,7 +89,7 @@ QString TCalibrationCommands::Calibrate(int frequency) {
     const TProjectManager &project = *m_Window.Current.Project;
     const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
-    if (const QString fault = StartTrimProgram(); !fault.isEmpty()) return fault;
+    if (const QString error = StartTrimProgram(); !error.isEmpty()) return error;
     settings.SetIrcOutputByVoltage(m_Board);
     settings.ClearTrimIRCF();
 

@@ -73,7 +73,7 @@ bool TBuildCommands::IsProgramCurrent() {
 }
 
 // Compares files by their real paths, because the project may list symbolic links.
-bool TBuildCommands::IsOutdated(const QString &image) {
+bool TBuildCommands::DetectOutdatedImage(const QString &image) {
     if (!m_Window.Current.Project || !m_Window.Current.Chip) return false;
     const QString own = ProjectImage(m_Window.Current.Project->ProjectFile(), ".hex");
     if (QFileInfo(image) != QFileInfo(own)) return false;

@@ -39,7 +39,7 @@ public:
 
     // Returns true if the image belongs to the open project, and a build would replace it with a different
     // image. Unlike IsProgramCurrent(), this also considers changes that AcceptInputs() has accepted.
-    bool IsOutdated(const QString &image);
+    bool DetectOutdatedImage(const QString &image);
 
     void ListBox_OutputDblClick(); // shows the source location that the clicked line mentions
     void ShowMemoryOverlapList(const QString &outputLine);

@@ -105,7 +105,7 @@ void TFileCommands::PopupMenu_PageControl_Edit_CloseAllClick() {
 
 // Shows one of Qt's own dialogs, and returns true if the user has pressed OK. With TDialogs::RunForm(), a
 // test can answer instead of the user.
-static bool IsConfirmed(QDialog &dialog) {
+static bool RunDialog(QDialog &dialog) {
     return TDialogs::Current().RunForm(dialog, [&] { return dialog.exec() ? mrOk : mrCancel; }) == mrOk;
 }
 
@@ -116,12 +116,12 @@ QsciPrinter &TFileCommands::Printer() {
 
 void TFileCommands::MainMenu_FilePageSetupClick() {
     QPageSetupDialog dialog(&Printer(), &m_Window);
-    IsConfirmed(dialog);
+    RunDialog(dialog);
 }
 
 void TFileCommands::MainMenu_FilePrintClick() {
     QPrintDialog dialog(&Printer(), &m_Window);
-    if (TEditor *editor = m_Window.Pages.GetEditor(); editor && IsConfirmed(dialog)) editor->Print(Printer());
+    if (TEditor *editor = m_Window.Pages.GetEditor(); editor && RunDialog(dialog)) editor->Print(Printer());
 }
 
 void TFileCommands::MainMenu_FileExitClick() { m_Window.close(); }

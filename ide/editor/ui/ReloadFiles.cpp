@@ -18,7 +18,8 @@ TEditor *TEditCommands::TakeNextFileChange() {
     const auto throttle = qScopeGuard([&] { m_Window.Timer_ReloadFile->ThrottleAfter(duration); });
     const QList<TEditor *> pages = m_Window.Pages.Editors();
     for (qsizetype i = 0; i < pages.size() && (i == 0 || duration.elapsed() < CheckLimitMs); ++i) {
-        TEditor *editor = pages[m_nCheckedPages++ % pages.size()];
+        TEditor *editor = pages[m_nCheckedPages % pages.size()];
+        ++m_nCheckedPages;
         m_Window.Pages.ReloadBuildProduct(*editor);
         editor->ShowCaption();
         if (editor->TakeFileChange()) return editor;

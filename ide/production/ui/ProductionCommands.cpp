@@ -53,7 +53,7 @@ void TProductionCommands::ShowRequestForm(const QString &chip, const QString &he
 }
 
 bool TProductionCommands::ConfirmOrder(const QString &hexFile) {
-    if (!m_Window.Build->IsOutdated(hexFile)) return true;
+    if (!m_Window.Build->DetectOutdatedImage(hexFile)) return true;
     const int answer = AskYesNo(txMustRebuild);
     if (answer == mrYes) m_Window.Build->MainMenu_BuildBuildClick();
     return answer == mrNo;
@@ -76,15 +76,11 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     const TProjectManager *project = m_Window.Current.Project.get();
     const QString image = project ? ProjectImage(project->ProjectFile(), ".obj") : QString(),
                   hexFile = project ? ProjectImage(project->ProjectFile(), ".hex") : QString();
-    const char *fault = !project                 ? "Project Must Be Opened First !"
-                        : !m_Window.Current.Chip ? "Chip Property Must Be Loaded !"
-                        : hexFile.isEmpty()      ? "Hex File Not Found, Please Build Project First !"
-                        : image.isEmpty()        ? "Obj File Not Found, Please Build Project First !"
-                                                 : nullptr;
-    if (fault) {
-        ShowMessageBox({}, fault);
-        return;
-    }
+    if (!project) return void(ShowMessageBox({}, "Project Must Be Opened First !"));
+    if (!m_Window.Current.Chip) return void(ShowMessageBox({}, "Chip Property Must Be Loaded !"));
+    if (hexFile.isEmpty())
+        return void(ShowMessageBox({}, "Hex File Not Found, Please Build Project First !"));
+    if (image.isEmpty()) return void(ShowMessageBox({}, "Obj File Not Found, Please Build Project First !"));
     if (!ConfirmOrder(hexFile)) return;
     THexFile program;
     if (!program.Open(hexFile, true)) return;
@@ -126,7 +122,7 @@ void TProductionCommands::MainMenu_ToolsQTPCreaterClick() {
     };
     // If the user has built the program again, the order can continue with the new program.
     form.ConfirmOrder = [this](const QString &hexFile) {
-        return ConfirmOrder(hexFile) || !m_Window.Build->IsOutdated(hexFile);
+        return ConfirmOrder(hexFile) || !m_Window.Build->DetectOutdatedImage(hexFile);
     };
     form.BlankFolder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation) + "/QTP_Form";
     form.ProgramFiles = project ? project->m_ProjectFolder : QString();

@@ -275,8 +275,8 @@ TPackageRequest TForm_ProgramRequestForm::Request() const {
 
 void TForm_ProgramRequestForm::Button_OKClick() {
     const TPackageRequest request = Request();
-    if (const QString fault = request.Error(); !fault.isEmpty()) {
-        ShowMessageBox({}, fault);
+    if (const QString error = request.Error(); !error.isEmpty()) {
+        ShowMessageBox({}, error);
         return;
     }
     const QString name = PackageRequestTemplate(g_iLanguage, IsOwnBrand);

@@ -220,8 +220,8 @@ _QtpFormData TQtpQueryForm::FormData() const {
 
 void TQtpQueryForm::But_OKClick() {
     const _QtpFormData data = FormData();
-    if (const QString fault = data.Error(); !fault.isEmpty()) {
-        ShowMessageBox({}, fault);
+    if (const QString error = data.Error(); !error.isEmpty()) {
+        ShowMessageBox({}, error);
         return;
     }
     const QString form = FindFile(ProgramFolder() + "QTP form1.docx"), document = data.DocumentPath();

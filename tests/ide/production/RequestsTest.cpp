@@ -43,10 +43,10 @@ TEST(PackageRequest, ReportsMissingAndContradictoryInput) {
         {[](auto &r) { r.ConfigReuseValue = -1, r.Writing.Index = 1; },
          "Please check the TTP value while there is no REUSE item in system config."},
     };
-    for (const auto &[change, fault] : cases) {
+    for (const auto &[change, error] : cases) {
         TPackageRequest request = Complete();
         change(request);
-        EXPECT_EQ(request.Error(), fault);
+        EXPECT_EQ(request.Error(), error);
     }
 }
 
