@@ -53,7 +53,7 @@ bool TTrimCalibration::TryWord(int value) {
                    "Return Configration Value does not match what we write !"))
         return false;
     const int method = m_Chip.TrimIRCFMethod;
-    if (method == tmRunOnce || method == tmRestart || m_MappedChip == "Corvo39") {
+    if (method == tmRunOnce || method == tmRestart || HasSpecialTrimMethod(m_MappedChip)) {
         m_Board.ResetOrFail();
         m_Board.StartFreeRun();
     }
@@ -93,7 +93,7 @@ bool TTrimCalibration::FindBestTrim() {
     const auto target = Target();
     if (!target) return Fail("ID from ICE Board does not match project's!");
     const TRange range = Range();
-    if (m_Chip.HasRegisterCalIRCF || m_MappedChip == "Corvo39") m_Board.ResetOrFail();
+    if (m_Chip.HasRegisterCalIRCF || HasSpecialTrimMethod(m_MappedChip)) m_Board.ResetOrFail();
     for (int value = range.First; value < range.End; ++value)
         if (m_Chip.HasRegisterCalIRCF)
             TryRegister(value);

@@ -77,6 +77,10 @@ inline bool HasFasterSpiClock(const QString &mappedChip) { return mappedChip == 
 // "cpucks". For all other chips, the trim program begins with the instructions in the chip's description.
 inline bool HasCpuClockBit(const QString &mappedChip) { return mappedChip == "Corvo71"; }
 
+// Returns true if the chip is an exception to the rules of TTrimMethod: the board is always reset before the
+// measurements, and the first configuration word contains the trim even if the method is tmSecondWord.
+inline bool HasSpecialTrimMethod(const QString &mappedChip) { return mappedChip == "Corvo39"; }
+
 // ---- The board
 
 // Some of the emulation chips. The values are the numbers that the board reports for them.

@@ -212,7 +212,7 @@ void TConfigurationWord::SetBestIrcf(int offset) {
     BestIrcfOffset = offset;
     const int method = m_Chip->TrimIRCFMethod;
     const bool isInRegister = m_Chip->HasRegisterCalIRCF;
-    if (isInRegister && method == tmSecondWord && m_MappedChip != "Corvo39") {
+    if (isInRegister && method == tmSecondWord && !HasSpecialTrimMethod(m_MappedChip)) {
         MakeSecondWord();
         ConfigValue &= ~0xF; // the calibration register contains the trim instead
         return;
