@@ -116,6 +116,7 @@ public:
     int ROMCompare16Bit = 0;
     int SIRC = 0; // the frequency that the board should measure for the slow oscillator; 0: none
     QString SIRCText, SIRCDataBit;
+    // EvChangeCFGCase selects how EvConfigWord() adapts the configuration word to the board's emulation chip.
     int CtrTrimSIRCBit = 0, EvChangeCFGCase = 0;
     int RegisterRSR = -1; // F-plane address of the register that points into the R-plane; -1: none
     bool HasRegisterCalIRCF = false;
