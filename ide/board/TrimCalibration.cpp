@@ -7,6 +7,9 @@
 #include <algorithm>
 #include <cstdlib>
 
+// F-plane addresses of the calibration register on banked chips.
+constexpr int DorsaCalibration = 0x18F, BrantCalibration = 0x10F;
+
 static QString Word(int value) { return "0x" + HexText(value & 0xFFFF, 4); }
 
 TTrimCalibration::TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip,
@@ -67,7 +70,8 @@ void TTrimCalibration::TryRegister(int value) {
     const int trim = value << reg.LowBit, method = m_Chip.TrimIRCFMethod;
     if (reg.Plane == "R" && m_IsBanked) { // banked chips have this register in the F-plane's second half
         m_Board.Stop();
-        m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == csDorsa ? 0x18F : 0x10F, uint8_t(trim));
+        m_Board.WriteMemory(TMemorySpace::FPlane,
+                            m_ChipSeries == csDorsa ? DorsaCalibration : BrantCalibration, uint8_t(trim));
         m_Board.Wait(20);
     } else if (m_Board.WriteCalibration(uint8_t(trim)) != uint8_t(trim)) {
         return; // the register has another value, so a measurement would be wrong
