@@ -147,14 +147,14 @@ int WordBeforeRules(const TProjectManager &project, const TChipProperty &chip, c
     const int word = project.m_ConfigValue;
     int other = -1;
     switch (chip.Config->EvChangeCFGCase) {
-    case 1:
+    case 1: // on the emulation chip SubEVBoardID, bits 10 and 11 must not both be 0
         if (emulationChip == chip.Config->SubEVBoardID && (Off(11) + Off(10)).AreIn(word))
             other = On(11).PutInto(word);
         break;
-    case 3:
+    case 3: // uses the second word, if the project has one
         if (withSecondWord.contains(mappedChip)) other = project.m_TrimConfigValue;
         break;
-    case 4:
+    case 4: // the bits are arranged differently on the emulation chip
         other = GetEVConfigValue(project, chip, mappedChip);
         break;
     }

@@ -7,6 +7,9 @@
 #include <algorithm>
 #include <cstdlib>
 
+// F-plane addresses of the calibration register on banked chips.
+constexpr int DorsaCalibration = 0x18F, BrantCalibration = 0x10F;
+
 static QString Word(int value) { return "0x" + HexText(value & 0xFFFF, 4); }
 
 TTrimCalibration::TTrimCalibration(TIceBoard &board, const TConfigObject &chip, const QString &mappedChip,
@@ -25,7 +28,7 @@ TTrimCalibration::TRange TTrimCalibration::Range() const {
     const auto count = [](int bits) { return bits >= 5 && bits <= 8 ? 1 << bits : 0x20; };
     if (m_Chip.HasRegisterCalIRCF)
         return {0, count(m_Chip.CalIrcf2Reg.HighBit - m_Chip.CalIrcf2Reg.LowBit + 1)};
-    if (m_Chip.CtrTrimSIRCBit == 0 && m_Chip.TrimIRCFMethod != 3)
+    if (m_Chip.CtrTrimSIRCBit == 0 && m_Chip.TrimIRCFMethod != tmRunOnce)
         return {0x100, 0x100 + count(m_Chip.IRCF_BitNumber)};
     return {0, 0x20};
 }
@@ -53,12 +56,12 @@ bool TTrimCalibration::TryWord(int value) {
                    "Return Configration Value does not match what we write !"))
         return false;
     const int method = m_Chip.TrimIRCFMethod;
-    if (method == 3 || method == 4 || m_MappedChip == "Corvo39") {
+    if (method == tmRunOnce || method == tmRestart || HasSpecialTrimMethod(m_MappedChip)) {
         m_Board.ResetOrFail();
         m_Board.StartFreeRun();
     }
     if (const auto frequency = Measure(Word(value))) m_Measurements.push_back({value, *frequency});
-    if (method == 2) m_Board.ResetOrFail();
+    if (method == tmResetAfter) m_Board.ResetOrFail();
     return true;
 }
 
@@ -67,14 +70,15 @@ void TTrimCalibration::TryRegister(int value) {
     const int trim = value << reg.LowBit, method = m_Chip.TrimIRCFMethod;
     if (reg.Plane == "R" && m_IsBanked) { // banked chips have this register in the F-plane's second half
         m_Board.Stop();
-        m_Board.WriteMemory(TMemorySpace::FPlane, m_ChipSeries == csDorsa ? 0x18F : 0x10F, uint8_t(trim));
+        m_Board.WriteMemory(TMemorySpace::FPlane,
+                            m_ChipSeries == csDorsa ? DorsaCalibration : BrantCalibration, uint8_t(trim));
         m_Board.Wait(20);
     } else if (m_Board.WriteCalibration(uint8_t(trim)) != uint8_t(trim)) {
         return; // the register has another value, so a measurement would be wrong
     }
-    if (method == 4 || method == 5) m_Board.StartFreeRun();
+    if (method == tmRestart || method == tmSecondWord) m_Board.StartFreeRun();
     if (const auto frequency = Measure(Word(uint8_t(trim)))) m_Measurements.push_back({trim, *frequency});
-    if (method == 4 && !m_IsBanked) m_Board.ResetOrFail();
+    if (method == tmRestart && !m_IsBanked) m_Board.ResetOrFail();
 }
 
 std::optional<uint16_t> TTrimCalibration::Measure(const QString &key) {
@@ -93,7 +97,7 @@ bool TTrimCalibration::FindBestTrim() {
     const auto target = Target();
     if (!target) return Fail("ID from ICE Board does not match project's!");
     const TRange range = Range();
-    if (m_Chip.HasRegisterCalIRCF || m_MappedChip == "Corvo39") m_Board.ResetOrFail();
+    if (m_Chip.HasRegisterCalIRCF || HasSpecialTrimMethod(m_MappedChip)) m_Board.ResetOrFail();
     for (int value = range.First; value < range.End; ++value)
         if (m_Chip.HasRegisterCalIRCF)
             TryRegister(value);

@@ -19,9 +19,9 @@ int TrimProgramConfig(const QString &mappedChip) {
 static QString SourceText(const QString &chipName, const TChipProperty &chip, const QString &mappedChip) {
     const QStringList start =
         HasCpuClockBit(mappedChip) ? QStringList("bsf cpucks") : chip.Config->CalIrcf2Reg.AddrInst;
-    const char *end = chip.Config->TrimIRCFMethod == 3 ? "goto $"
-                      : HasLongJump(mappedChip)        ? "lgoto loop"
-                                                       : "goto loop";
+    const char *end = chip.Config->TrimIRCFMethod == tmRunOnce ? "goto $"
+                      : HasLongJump(mappedChip)                ? "lgoto loop"
+                                                               : "goto loop";
     QString text = ".include \"" + chip.IncludeFile(chipName) + "\"\n.case on \nloop:\n";
     for (const QString &instruction : start + QStringList{"nop", end})
         text += "\t" + instruction + "\n";

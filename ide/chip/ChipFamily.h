@@ -79,6 +79,10 @@ inline bool HasFasterSpiClock(const QString &mappedChip) { return mappedChip == 
 // instruction "bsf cpucks". For all other chips, the chip's description contains the first instructions.
 inline bool HasCpuClockBit(const QString &mappedChip) { return mappedChip == "Corvo71"; }
 
+// Returns true if the chip is an exception to the rules of TTrimMethod: the board is always reset before the
+// measurements, and the first configuration word contains the trim even if the method is tmSecondWord.
+inline bool HasSpecialTrimMethod(const QString &mappedChip) { return mappedChip == "Corvo39"; }
+
 // ---- The board
 
 // Some of the emulation chips. The values are the numbers that the board reports for them.

@@ -56,6 +56,19 @@ struct TCalIrcf2Reg {
     }
 };
 
+// How to calibrate the chip's oscillator: the values of TConfigObject::TrimIRCFMethod. During the
+// calibration, the chip executes the trim program, see MakeTrimProgram(). Other values, such as 0, need no
+// special steps.
+enum TTrimMethod {
+    tmNone = -1,      // the oscillator cannot be calibrated
+    tmResetAfter = 2, // resets the board after each measurement, unless the chip has a calibration register
+    tmRunOnce = 3,    // the trim program repeats only its last instruction, and the trim values begin with 0
+    tmRestart = 4,    // starts the trim program again for each measurement
+    // A second configuration word can contain the trim. If the chip has a calibration register, the trim
+    // program is started again for each measurement.
+    tmSecondWord = 5
+};
+
 // Everything in a chip description except the registers. Most members are named after the elements of the
 // description. Members whose names end with "Text" contain the original text of a number.
 class TConfigObject {
@@ -103,6 +116,7 @@ public:
     int ROMCompare16Bit = 0;
     int SIRC = 0; // the frequency that the board should measure for the slow oscillator; 0: none
     QString SIRCText, SIRCDataBit;
+    // EvChangeCFGCase selects how EvConfigWord() adapts the configuration word to the board's emulation chip.
     int CtrTrimSIRCBit = 0, EvChangeCFGCase = 0;
     int RegisterRSR = -1; // F-plane address of the register that points into the R-plane; -1: none
     bool HasRegisterCalIRCF = false;
@@ -112,6 +126,7 @@ public:
     std::vector<IRCFSelection> IRCFSelections;
     int IRCFSelectionDefault = 0;
     bool LibraryProtect = false;
+    // TrimIRCFMethod selects how the oscillator is calibrated, see TTrimMethod.
     int LibraryInforAddr = 0, TrimIRCFMethod = 0;
     int DataROM = 0; // 1 if the user can choose the size of the chip's data ROM
     TIapSizeSel IapSizeSel;

@@ -213,12 +213,12 @@ void TConfigurationWord::SetBestIrcf(int offset) {
     BestIrcfOffset = offset;
     const int method = m_Chip->TrimIRCFMethod;
     const bool isInRegister = m_Chip->HasRegisterCalIRCF;
-    if (isInRegister && method == 5 && m_MappedChip != "Corvo39") {
+    if (isInRegister && method == tmSecondWord && !HasSpecialTrimMethod(m_MappedChip)) {
         MakeSecondWord();
         ConfigValue &= ~0xF; // the calibration register contains the trim instead
         return;
     }
-    if (isInRegister && method != 4 && method != 5) return;
+    if (isInRegister && method != tmRestart && method != tmSecondWord) return;
     if (const _CfgNode *field = TrimField(*m_Chip)) ConfigValue = field->PutInto(ConfigValue, offset);
     if (SecondConfigValue != -1) MakeSecondWord();
 }

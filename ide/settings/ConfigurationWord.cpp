@@ -94,7 +94,7 @@ QStringList TConfigurationWord::Choose(int field, int option) {
     if (IsTrimField(changed)) BestIrcfOffset = changed.Options[option].Value;
     QStringList messages = NoticesAfterChoice();
     messages += ApplySpecialCase(AfterChoice);
-    if (m_Chip->TrimIRCFMethod == 5) MakeSecondWord();
+    if (m_Chip->TrimIRCFMethod == tmSecondWord) MakeSecondWord();
     ApplyVoltageOf(changed); // after the rules, because they may have changed this field again
     return messages;
 }

@@ -32,7 +32,7 @@ TCalibrationCommands::TCalibrationCommands(TForm_MainWindow &window)
 
 void TCalibrationCommands::OfferIrcfCalibration() {
     if (m_Window.Current.IsLibrary || SoftwareEmulatorMode ||
-        m_Window.Current.Chip->Config->TrimIRCFMethod == -1 ||
+        m_Window.Current.Chip->Config->TrimIRCFMethod == tmNone ||
         m_Board.CheckConnection() == TIceBoard::NoBoard || AskWithDefaultNo(txCalculateIrcf) != mrYes)
         return;
     FormIRCF->CalculateBestIRCF([this] { return CalibrateProject(); });

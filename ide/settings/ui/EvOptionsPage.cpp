@@ -65,8 +65,8 @@ void TForm_ProjectSettingsWindowKelpA::LoadSupplyVoltageSetting() {
 void TForm_ProjectSettingsWindowKelpA::ShowEvOptions() {
     RadioButton_5V->setEnabled(m_Word.CanChooseVoltage(sv5V));
     RadioButton_3V->setEnabled(m_Word.CanChooseVoltage(sv3V));
-    const bool canCalibrate =
-        OnCalculateBestIRCF && !SoftwareEmulatorMode && !TargetState.IsInRun() && Chip().TrimIRCFMethod != -1;
+    const bool canCalibrate = OnCalculateBestIRCF && !SoftwareEmulatorMode && !TargetState.IsInRun() &&
+                              Chip().TrimIRCFMethod != tmNone;
     Button_CalculateBestIRCFValue->setEnabled(canCalibrate);
     ValueListEditor_TrimIRCF->setVisible(canCalibrate);
 
