@@ -35,7 +35,7 @@ protected:
 
     enum TMessage { StartDebug = 1, EndDebug, MemoryChanged, OpenPanel, ChipChanged };
     void SendFromIde(TMessage number, std::uint64_t value = 0) {
-        Window->Receive(ProgramMessage::User + number, value);
+        Window->Receive(ProgramMessage::User + int(number), value);
         QTest::qWait(20);
         QApplication::processEvents(); // on a busy machine, some events may still wait
     }
