@@ -47,13 +47,13 @@ void TIceBoard::ThrowIfFailed(int result) {
     if (result == 1) return;
     switch (Status()) {
     case plNoBoard:
-        Fail("The emulator board does not answer.");
+        Fail("The emulator board does not answer. Please check its connection.");
     case plNoPower:
         Fail("The emulator board has no power.");
     case plNotConfigured:
-        Fail("The emulator board has lost its program.");
+        Fail("The emulator board has lost its program. Please download it again.");
     default:
-        Fail("A transfer to the emulator board has failed.");
+        Fail("Communication with the emulator board has failed. Please download the program again.");
     }
 }
 
@@ -293,7 +293,7 @@ void TIceBoard::WriteMemory(TMemorySpace space, int address, uint8_t value) {
 // ---- Running
 
 constexpr int HaltTime = 2000, PollInterval = 5;
-static const char NoHalt[] = "The emulator board does not stop its program.";
+static const char NoHalt[] = "The program on the emulator board could not be stopped.";
 
 bool TIceBoard::TryStop() {
     ThrowIfFailed(FalxDLLSetStepRunMode());
@@ -369,7 +369,7 @@ void TIceBoard::WaitForStop() {
         if (FalxDLLReadStackOverUnderFlowFlag(0, nullptr, nullptr) && m_Host.WarnsOfStackErrors()) Halt();
         if (m_Connections != connections) {
             ThrowIfFailed(Status());
-            Fail("The emulator board was disconnected meanwhile.");
+            Fail(WasDisconnected);
         }
         QThread::msleep(PollInterval);
     }

@@ -59,7 +59,7 @@ bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
         record.uiFileIndex = ReadNumber(words[0]).value_or(0);
         if (record.uiFileIndex < 0 || record.uiFileIndex >= files.size()) {
             ShowMessageBox({}, "catch in TSCDObject::LoadFromFile");
-            ShowMessageBox({}, "List index out of bounds (" + words[0] + ")");
+            ShowMessageBox({}, "The debug information is damaged. Please rebuild the project.");
             return false;
         }
         record.strFullName = files[record.uiFileIndex];

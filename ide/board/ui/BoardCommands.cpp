@@ -124,7 +124,7 @@ void TBoardCommands::RunToFirstSourceLine() {
         m_Board.Run({stops[0]});
     }
     if (!isInC(m_Board.GetRegisterState().PC))
-        m_Window.ShowOutputLine("The program has not come to a line of a C source.");
+        m_Window.ShowOutputLine("The program has not reached a line of C source code.");
 }
 
 // ---- Start

@@ -140,7 +140,7 @@ void TSourceCommands::ToggleBreakpoint(const QString &file, int line) {
 void TSourceCommands::ShowChangedBreakpoints() {
     Invalidate();
     if (TargetState.IsRunning() && TargetState.LastCommand == dsGo)
-        m_Window.ShowOutputLine("Breakpoints that change during a run hold after Pause and Go.");
+        m_Window.ShowOutputLine("To use the changed breakpoints, choose Debug > Pause and then Debug > Go.");
 }
 
 // Sets or removes the breakpoint on the source line that belongs to this line of the program-memory view.

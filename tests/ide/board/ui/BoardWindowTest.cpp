@@ -153,10 +153,10 @@ TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
         // If the board has its own power supply, it still works after the interruption, but it may contain
         // another user's program.
         {"out for a moment", [&] { Board->Replug(), w.BoardCommands->Timer_USBConnectionStatusTimer(); },
-         "disconnected meanwhile"},
+         "was interrupted"},
         {"out for a moment during a run",
          [&] { run([&] { Board->Replug(), w.BoardCommands->Timer_USBConnectionStatusTimer(); }); },
-         "disconnected meanwhile"},
+         "was interrupted"},
         {"unplugged before a read", [&] { Board->Vanish(), w.Views->GetDeviceStatus(); }, "does not answer"},
         {"unplugged during a download",
          [&] {
@@ -177,7 +177,7 @@ TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
              Board->IgnoreHalt();
              run([&] { w.MainMenu_DebugPause->trigger(); });
          },
-         "does not stop"},
+         "could not be stopped"},
     };
     for (const auto &[what, act, error] : cases) {
         SCOPED_TRACE(what);

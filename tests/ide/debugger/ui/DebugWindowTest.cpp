@@ -184,7 +184,7 @@ TEST_P(DebugSession, DebugsAssemblerProgram) {
     EXPECT_EQ(Here(), "clrf digit");
     Run(Window->MainMenu_DebugGo, [this] {
         ClickMargin(*Window->Pages.GetEditor(), LineOf("call    count"));
-        EXPECT_TRUE(Output().value(Output().size() - 1).contains("hold after Pause and Go"));
+        EXPECT_TRUE(Output().value(Output().size() - 1).contains("To use the changed breakpoints"));
         Press(Qt::Key_F9);
         Press(Qt::Key_F5);
     });
