@@ -50,9 +50,9 @@ void TNewVersionCheck::Finish(const QString &ownVersion) {
     if (!IsSuccessful(page))
         error = ErrorOf(page);
     else if (!isRead)
-        error = "The server does not tell whether the page is complete.";
+        error = "The product page may be incomplete, because the server did not report its size.";
     else if (version.isEmpty())
-        error = "The product page names no version.";
+        error = "The product page does not contain a version number.";
     page.deleteLater();
     m_Page.clear();
     Write({{"WebFunc", step}, {"uploadDate", DayText(QDate::currentDate())}, {"webVersion", version}});
@@ -61,5 +61,5 @@ void TNewVersionCheck::Finish(const QString &ownVersion) {
     else if (error.isEmpty())
         m_OnNoneFound("There is no newer version than " + ownVersion + ".");
     else
-        m_OnNoneFound("The search for a newer version has failed: " + error);
+        m_OnNoneFound("Could not check for a newer version: " + error);
 }

@@ -57,7 +57,7 @@ TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
         QString Host, LastStep, Line;
     } cases[] = {
         {{"<a>Zentra_IDEVersionV0.9Build9.exe</a>"}, "localhost", "Catch OK", "no newer version than 1.0"},
-        {{"Welcome"}, "localhost", "Catch OK", "names no version"},
+        {{"Welcome"}, "localhost", "Catch OK", "does not contain a version number"},
         // The server's certificate is only valid for "localhost".
         {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"},
         {{NewerIde, 404}, "localhost", "InternetOpenUrl fail", "server replied"},
