@@ -27,7 +27,7 @@ QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImag
         host.ShowMessage(reason);
         return QString();
     };
-    const QString cannotWrite = "Can not write " + QDir::toNativeSeparators(target);
+    const QString cannotWrite = "Cannot write " + QDir::toNativeSeparators(target);
     if (!QFile::remove(target) && QFileInfo::exists(target)) return fail(cannotWrite);
 
     TChipProperty chip;
@@ -38,7 +38,7 @@ QString BuildBlankImage(TBuildHost &host, const TUiProcess &ui, const TBlankImag
     const QTemporaryDir folder;
     TProjectManager project;
     SetUpEmptyProject(project, folder.path(), image);
-    if (!WriteFile(folder.filePath("Empty.asm"), {})) return fail("Can not write Empty.asm");
+    if (!WriteFile(folder.filePath("Empty.asm"), {})) return fail("Cannot write Empty.asm");
     TBuildEngine engine(host, project, chip, ui, BlankBuild);
     if (!engine.BuildBlank(image.IsFilled)) return {};
     if (!TBinFile::CopyFileWhole(folder.filePath("Empty.hex"), target, false)) return fail(cannotWrite);

@@ -171,7 +171,7 @@ bool TBuildEngine::PrepareInstructionTable() {
     QString table = m_Options.ChipFile(".coe");
     if (!own.isEmpty() && ReadFile(own) != ReadFile(table)) {
         if (table.isEmpty()) table = own.chopped(int(strlen(m_Variant.OwnTable))) + ".coe";
-        if (!TBinFile::CopyFileWhole(own, table, false)) return Fail("Can not write " + table);
+        if (!TBinFile::CopyFileWhole(own, table, false)) return Fail("Cannot write " + table);
     }
     return !table.isEmpty() || Fail("Can not find *.COE file.");
 }
@@ -195,7 +195,7 @@ static QStringList ExistingProducts(const QStringList &products) {
 bool TBuildEngine::PrepareSources() {
     for (const TBuildSource &source : m_CSources + m_AsmSources)
         if (const QString folder = FolderOf(source.Stem); !QDir().mkpath(folder))
-            return Error("Error: can not create " + folder);
+            return Error("Error: cannot create " + folder);
     QStringList old{m_Project.AbsolutePath("DEBUGFILE/equ_error.txt")};
     for (const TBuildSource &source : m_CSources)
         old << source.Product(".CERR") << source.Product(".s");
@@ -220,14 +220,15 @@ bool TBuildEngine::RemoveStaleTables() {
 
 bool TBuildEngine::RemoveFiles(const QStringList &paths) {
     for (const QString &path : paths)
-        if (!QFile::remove(path) && QFileInfo::exists(path)) return Error("Error: can not write " + path);
+        if (!QFile::remove(path) && QFileInfo::exists(path)) return Error("Error: cannot write " + path);
     return true;
 }
 
 bool TBuildEngine::WriteCommandFile(const QString &name, const QStringList &lines, const QString &lineEnd) {
     for (const QString &line : lines)
         if (WithoutControlCharacters(line) != line)
-            return Error("Error: a line break in the option " + WithoutControlCharacters(line));
+            return Error("Error: a file name or build option contains a line break: " +
+                         WithoutControlCharacters(line));
     QFile file(JoinPath(m_Folder.path(), name));
     const QByteArray text = (lines.join(lineEnd) + lineEnd).toUtf8();
     // Overwrites the old content without emptying the file first. Emptying it for each run of a tool would
@@ -298,7 +299,7 @@ bool TBuildEngine::Assemble() {
     }
     if (!report.isEmpty() && !WriteFile(m_Project.AbsolutePath("DEBUGFILE/equ_error.txt"),
                                         (report.join("\r\n") + "\r\n").toUtf8()))
-        return Error("Error: can not write equ_error.txt");
+        return Error("Error: cannot write equ_error.txt");
     return CollectCERRORInformation(true);
 }
 
@@ -395,7 +396,7 @@ bool TBuildEngine::Link() {
         if (isWhole)
             messages << "Error: the program has no function \"main\"";
         else if (QFileInfo::exists(codeFile))
-            messages << "Error: " + codeFile + " is cut off";
+            messages << "Error: " + codeFile + " is incomplete";
         else
             messages << MissingProductMessages(codeFile);
         messages.last().prepend("LINK: ");
@@ -415,7 +416,8 @@ bool TBuildEngine::CheckReuseSize() {
     ++Result.Messages.Errors;
     ShowMessages(
         {CodeSizeLine(),
-         QString("Error: a second program may have no more than %1 Word(s)").arg(chip.ReuseMaxAddress)});
+         QString("Error: with the setting \"Second time program\", the code can have at most %1 Word(s)")
+             .arg(chip.ReuseMaxAddress)});
     return Fail("Build fail ! Code Size bigger than Reuse Max Address.");
 }
 
@@ -473,7 +475,7 @@ bool TBuildEngine::MakeImages() {
     if (!hasEnded) return Fail(m_Variant.ImagesFailed);
 
     if (const QStringList lost = m_Options.LostSettings(configValue); exitCode == 0 && !lost.isEmpty()) {
-        lines << "Warning: the images have no room for these settings: " + lost.join(", ");
+        lines << "Warning: the image files cannot store these configuration settings: " + lost.join(", ");
         ++Result.Messages.Warnings;
     }
     if (exitCode == 0)
@@ -521,5 +523,5 @@ bool TBuildEngine::WriteProgram() {
     if (!Result.CheckSum.isEmpty()) m_Host.AddOutput({m_Variant.CheckSum + Result.CheckSum});
     const auto code = ReadFile(m_Options.Product(".cds"));
     const QString program = m_Options.Product(".BIN");
-    return (code && WriteFile(program, code->mid(4))) || Error("Error: can not write " + program);
+    return (code && WriteFile(program, code->mid(4))) || Error("Error: cannot write " + program);
 }

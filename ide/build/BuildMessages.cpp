@@ -41,7 +41,7 @@ static QRegularExpression Pattern(const QString &text) {
 // - If neither is found, searches for these words in front of a colon: "a.c(3): syntax error: x".
 // - File names such as "error.c" are ignored.
 // - Summaries such as "Error(s): 0" and "Error: 0, Total Warning: 0" are ignored as well, but
-//   "Error: 0 is no register" is an error.
+//   "Error: 0 is not a register" is an error.
 static TMessageCount CountOf(const QString &line) {
     static const QString begin = "((?<!error|warning|note):|^)\\s*(fatal )?", noFile = "\\b(?!\\.\\w)",
                          kind = "(total )?(errors?|warnings?)\\b",
@@ -61,7 +61,7 @@ static TMessageCount CountOf(const QString &line) {
 QStringList WarningsAmong(const QStringList &output) {
     QStringList notable;
     for (const QString &line : output)
-        if (CountOf(line).Warnings || line.startsWith("Can not write ")) notable << line;
+        if (CountOf(line).Warnings || line.startsWith("Cannot write ")) notable << line;
     return notable;
 }
 

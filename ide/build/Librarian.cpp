@@ -60,12 +60,13 @@ bool TLibrarian::CollectERRORInformation(const QStringList &output) {
 // message names their source files: sources[i] is the source file of objects[i]. Returns "" if there is no
 // conflict. Ignores case, because some file systems do.
 static QString SharedObjectError(const QStringList &sources, const QStringList &objects, bool isLibrary) {
+    const char *const error =
+        isLibrary ? "Error: %1 and %2 have the same name in the library. Please rename one of them."
+                  : "Error: %1 and %2 have the same object file. Please rename one of them.";
     QHash<QString, QString> owners;
     for (qsizetype i = 0; i < objects.size(); ++i) {
         QString &owner = owners[(isLibrary ? FileNameOf(objects[i]) : objects[i]).toLower()];
-        if (!owner.isEmpty())
-            return QString("Error: %1 and %2 have the same %3")
-                .arg(owner, sources[i], isLibrary ? "name in the library" : "object file");
+        if (!owner.isEmpty()) return QString(error).arg(owner, sources[i]);
         owner = sources[i];
     }
     return {};
@@ -83,7 +84,7 @@ bool TLibrarian::CreateLibrary(const QString &library, const QStringList &object
         if (!QFile::exists(object)) missing << "Error: " + arguments.last() + " is missing";
     }
     if (!missing.isEmpty()) return CollectERRORInformation(missing);
-    if (!RemoveDanglingLink(library)) return CollectERRORInformation({"Error: can not write " + library});
+    if (!RemoveDanglingLink(library)) return CollectERRORInformation({"Error: cannot write " + library});
     const auto output = Run(arguments, "Fail to create library.");
     return output && CollectERRORInformation(*output) && QFile::exists(library);
 }
@@ -168,7 +169,7 @@ bool MakeProjectLibrary(TBuildHost &host, const TProjectManager &project) {
     const QString library = LibraryOf(project);
     // Deletes any existing library, because the librarian would keep the old objects in it.
     if (!QFile::remove(library) && QFileInfo::exists(library)) {
-        host.AddOutput({"Error: can not write " + library});
+        host.AddOutput({"Error: cannot write " + library});
         return false;
     }
     return TLibrarian(host).CreateLibrary(library, MembersOf(project));

@@ -55,17 +55,19 @@ bool TPiccBuildEngine::CheckTranslationPath() {
     const bool isFree =
         !QFileInfo::exists(path) || ReadFile(path).value_or(QByteArray()).trimmed().startsWith(";.CPU");
     return (isFree && !isListed) ||
-           Error("Error: " + path + " is in the way: the build would write the translated program there");
+           Error("Error: the build would overwrite " + path + " with the translated program. Please " +
+                 (isListed ? "remove this file from the project." : "rename this file."));
 }
 
 bool TPiccBuildEngine::FindCompiler() {
     auto fail = [this](const QString &reason) {
         Error(reason);
-        return Report("Please choose the compiler picc in the project settings, on the page Build Tools.");
+        return Report("Please choose the PICC compiler in Project > Project Settings, \"Build Tools\".");
     };
     m_Compiler = FindPicc(m_Project.m_PiccPath);
     if (!m_Compiler.isEmpty())
-        return m_Host.ConfirmCompiler(m_Compiler) || fail("Error: " + m_Compiler + " may not run");
+        return m_Host.ConfirmCompiler(m_Compiler) ||
+               fail("Error: " + m_Compiler + " was not started, because it has not been approved");
     m_Search.FindCompiler();
     if (m_Search.m_PiccExeList.isEmpty())
         return fail("Auto retry notice!!! /nCan not find file Fennicc.exe. Please wait for a moment !");
@@ -98,7 +100,7 @@ bool TPiccBuildEngine::CompileAll() {
         Report("Include path exception warning ( space error ) : " + folder);
     TTemporaryFileSwap swap(m_Compiler);
     const bool hasRun = SwapFiles(swap) && RunCompiler();
-    if (!swap.Restore()) return Error("Error: can not put back " + swap.m_FailedFile);
+    if (!swap.Restore()) return Error("Error: cannot restore " + swap.m_FailedFile);
     return hasRun && (CollectCERRORInformation_PICC() || Report("1. Compiling Fail..."));
 }
 
@@ -107,16 +109,16 @@ bool TPiccBuildEngine::CompileAll() {
 bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &swap) {
     constexpr int timeLimitMs = 60000;
     if (!swap.Reserve(0)) {
-        Report("Another build uses the compiler. Waiting ...");
+        Report("Another build is using the compiler. Waiting ...");
         if (!swap.Reserve(timeLimitMs, [this] { m_Host.WhileToolRuns(); }))
-            return Error("Error: another build goes on using " + m_Compiler);
+            return Error("Error: another build is still using " + m_Compiler + ". Please try again later.");
     }
     const QString own = ProgramFolder() + "Include/";
     QMap<QString, QString> files{{"dat/picc.ini", FindFile(own + m_Project.m_ChipType + ".ini")},
                                  {"include/pic.h", FindFile(own + "pic_1HalvoICE.h")}};
     if (!m_Chip.ExtChipName.isEmpty())
         files["include/pic" + m_Chip.ExtChipName + ".h"] = FindFile(own + m_ChipHeader);
-    return swap.Replace(files) || Error("Error: can not replace " + swap.m_FailedFile);
+    return swap.Replace(files) || Error("Error: cannot replace " + swap.m_FailedFile);
 }
 
 bool TPiccBuildEngine::RunCompiler() {
@@ -127,7 +129,7 @@ bool TPiccBuildEngine::RunCompiler() {
         RunToolThroughCmd(m_Compiler, "\"@" + m_Folder.filePath("longcmdline1.cmd") + "\"", timeLimitMs,
                           m_Project.m_ProjectFolder, &m_CompilerOutput, [this] { m_Host.WhileToolRuns(); });
     return end == 0 || Error("Error: " + m_Compiler +
-                             (end == 1 ? " did not start" : " was ended, because it took too long"));
+                             (end == 1 ? " could not be started" : " was stopped, because it took too long"));
 }
 
 // Shows the compiler's messages. If they contain no memory summary, the program has not been linked. Then the
@@ -138,7 +140,7 @@ bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
     if (Result.Messages.Errors == 0 && !m_Project.IsLibraryProject() &&
         messages.filter("MEMORY SUMMARY", Qt::CaseInsensitive).isEmpty()) {
         messages << DecodeMessages(m_CompilerOutput).split('\n', Qt::SkipEmptyParts)
-                 << "Error: the compiler has made no program";
+                 << "Error: the compiler has not created a program";
         ++Result.Messages.Errors;
     }
     ShowMessages(messages);
@@ -147,9 +149,9 @@ bool TPiccBuildEngine::CollectCERRORInformation_PICC() {
 
 bool TPiccBuildEngine::KeepLibrary() {
     const QString library = m_Files.Product(".lpp");
-    if (!QFileInfo::exists(library)) return Error("Error: the compiler has made no library");
+    if (!QFileInfo::exists(library)) return Error("Error: the compiler has not created a library");
     return (TBinFile::CopyFileWhole(library, m_ProjectStem + ".lpp", false) && QFile::remove(library)) ||
-           Error("Error: can not write " + m_ProjectStem + ".lpp");
+           Error("Error: cannot write " + m_ProjectStem + ".lpp");
 }
 
 bool TPiccBuildEngine::Translate() {
@@ -159,7 +161,7 @@ bool TPiccBuildEngine::Translate() {
     Hi_Tech translation;
     if (!translation.LoadInstructionTable(FindFile(ProgramFolder() + "Library/CHIPLIB/Corvo09.COE")))
         return Fail("Can not find coe file!");
-    if (!translation.ReadHexFile(program)) return Error("Error: " + program + " holds no program");
+    if (!translation.ReadHexFile(program)) return Error("Error: " + program + " does not contain a program");
     const QString source = translation.Source(m_Options.ChipName(), m_Chip.Config->RomSize);
     m_ConfigValue = translation.m_ConfigValue;
     return WriteFile(m_ProjectStem + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
@@ -177,7 +179,7 @@ bool TPiccBuildEngine::ConvertDebugInformation() {
     RunToolThroughCmd("Symbridge.exe", "\"" + m_Folder.filePath("cfnfiles.txt") + "\"", timeLimitMs,
                       m_Project.m_ProjectFolder, nullptr, [this] { m_Host.WhileToolRuns(); });
     if (!QFileInfo::exists(variables) || !QFileInfo::exists(correlation))
-        Report("Symbridge has made no tables for the debugger.");
+        Report("Symbridge has not created any debug information, so the program cannot be debugged in C.");
     return true;
 }
 
@@ -197,9 +199,9 @@ bool TPiccBuildEngine::MakeProgram() {
     for (const char *table : {".cfn", ".scd"}) {
         const auto content = ReadFile(m_Folder.filePath(table));
         if (content && !WriteFile(m_Options.Product(table), *content))
-            return Error("Error: can not write " + m_Options.Product(table));
+            return Error("Error: cannot write " + m_Options.Product(table));
     }
     if (compilersListing && !WriteFile(listing, *compilersListing))
-        return Error("Error: can not write " + listing);
+        return Error("Error: cannot write " + listing);
     return WriteProgram();
 }

@@ -29,13 +29,16 @@ static QString OptimisationOf(const TProjectManager &project) {
 
 QString PiccError(const TProjectManager &project, const TPiccFiles &files) {
     for (const QString &file : files.Sources + files.Libraries)
-        if (file.contains(' ')) return "Error: " + file + ": Please delete space character.";
+        if (file.contains(' '))
+            return "Error: the path " + file + " contains a space. Please rename the file or folder.";
     static const QRegularExpression optimisation(QRegularExpression::anchoredPattern("--opt=[\\w,+-]*"),
                                                  QRegularExpression::CaseInsensitiveOption);
     const QString option = OptimisationOf(project);
     return optimisation.match(option).hasMatch()
                ? QString()
-               : "Error: " + option + " is no optimisation. Please choose one in the project settings.";
+               : "Error: " + option +
+                     " is not a valid optimisation option. Please choose another one in Project > Project "
+                     "Settings, \"Build Tools\".";
 }
 
 QStringList PiccCommand(const TProjectManager &project, const TPiccFiles &files) {

@@ -17,8 +17,8 @@ bool TOpenProject::IsListedInProject(const QString &path) const {
 QString TOpenProject::FileRejectionReason(const QString &path) const {
     if (Project->m_Compiler == "ASM" && ExtensionOf(path).toUpper() == ".C")
         return "In ASM project, *.c file is not allowed !";
-    if (!TProjectManager::IsFileName(Project->EntryOf(path)))
-        return FileNameOf(path) + " would be an option to the compiler. Please rename it.";
+    if (const QString entry = Project->EntryOf(path); !TProjectManager::IsFileName(entry))
+        return "The build tools would mistake " + entry + " for an option. Please choose another name.";
     // This also rejects "util.asm" if the project contains "util.c", because a build would mix up
     // their products.
     return IsListedInProject(path) ? GetLangMessage(g_iLanguage, txFileInProject) : QString();

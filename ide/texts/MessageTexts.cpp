@@ -51,12 +51,12 @@ static const TLanguageText Message[] = {
     {"Do you want to calculate the best IRCF value automatically ?", "要自动计算最佳 IRCF 值吗？", "要自動計算最佳 IRCF 值嗎？"},
     {"The best IRCF had been calculated.", "最佳 IRCF 值已计算完成。", "最佳 IRCF 值已計算完成。"},
     {"Project Chip is not supported.", "不支持项目所用的芯片。", "不支援專案所用的晶片。"},
-    {"The project names a compiler that you have not chosen. Do you want to run it?", "项目指定了一个您没有选择过的编译器。要运行它吗？", "專案指定了一個您沒有選擇過的編譯器。要執行它嗎？"},
-    {"%1 has characters that its encoding %2 lacks. Save it as UTF-8?", "%1 含有其编码 %2 中没有的字符。要保存为 UTF-8 吗？", "%1 含有其編碼 %2 中沒有的字元。要儲存為 UTF-8 嗎？"},
+    {"This project uses a compiler that you have not approved yet. Do you want to run it?", "此项目使用的编译器尚未经您允许。要运行它吗？", "此專案使用的編譯器尚未經您允許。要執行它嗎？"},
+    {"%1 contains characters that its encoding %2 does not support. Save it as UTF-8?", "%1 含有其编码 %2 不支持的字符。要保存为 UTF-8 吗？", "%1 含有其編碼 %2 不支援的字元。要儲存為 UTF-8 嗎？"},
     {"The project could not be saved. Close it without saving?", "项目无法保存。不保存就关闭吗？", "專案無法儲存。不儲存就關閉嗎？"},
-    {"This file is gone. Do you want to write it again?", "此文件已不存在。要重新写入吗？", "此檔案已不存在。要重新寫入嗎？"}, // index 50
+    {"This file no longer exists. Do you want to create it again?", "此文件已不存在。要重新创建吗？", "此檔案已不存在。要重新建立嗎？"}, // index 50
     {"Another program has changed this file.", "其他程序更改了此文件。", "其他程式變更了此檔案。"},
-    {"Pause for a second before you answer by key.", "请停顿一秒后再用键盘回答。", "請停頓一秒後再用鍵盤回答。"},
+    {"Please wait one second before you press a key.", "请等待一秒后再按键。", "請等待一秒後再按鍵。"},
 };
 static_assert(std::size(Message) == txCount);
 

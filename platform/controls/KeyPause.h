@@ -5,7 +5,7 @@
 #include <QWidget>
 
 // The hint for programs that are only available in English.
-inline constexpr char PauseHint[] = "Pause for a second before you answer by key.";
+inline constexpr char PauseHint[] = "Please wait one second before you press a key.";
 
 // Protects a question that may open, or come to the front, while the user is typing: the window ignores all
 // keys until no key has been pressed for one second. A key that comes too early shows the hint. If the user

@@ -47,7 +47,8 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
     if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;
     if (other == editor) other = nullptr;
     if (other && other->IsModified()) {
-        ShowMessageWindow(QDir::toNativeSeparators(path) + " is open in another page and has been changed.");
+        ShowMessageWindow(QDir::toNativeSeparators(path) +
+                          " has unsaved changes in another page. Please save or close that page first.");
         return false;
     }
     if (!editor->FitsEncoding() &&

@@ -91,7 +91,7 @@ bool TForm_MainWindow::SaveIDESettingFile() {
 }
 
 void TForm_MainWindow::ReportWriteError(const QString &path) {
-    ListBox_Output->addItem("Can not write " + QDir::toNativeSeparators(path));
+    ListBox_Output->addItem("Cannot write " + QDir::toNativeSeparators(path));
 }
 
 QHeaderView *TForm_MainWindow::ViewHeader(std::size_t view) const {

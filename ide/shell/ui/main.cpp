@@ -36,7 +36,8 @@ int main(int argc, char **argv) {
     if (!instance.IsFirst()) {
         RaiseRunningInstance(name);
         if (!g_asCmdLine.isEmpty())
-            std::fprintf(stderr, "Zentra IDE runs already. Open %s there.\n", qPrintable(g_asCmdLine));
+            std::fprintf(stderr, "Zentra IDE is already running. Please open %s in its window.\n",
+                         qPrintable(g_asCmdLine));
         return 0;
     }
 

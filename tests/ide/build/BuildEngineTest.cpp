@@ -151,7 +151,7 @@ TEST_F(BuildEngine, FailedToolIsReported) {
          "LINK: Error: " + File("DEBUGFILE/Demo.cds") + " was not written"},
         {"Library/CHIPLIB/Fennlink",
          "printf '\\2\\0\\2\\0\\1\\0' > \"$(sed -n 's/^-o \\(.*\\)\\r$/\\1/p' \"$2\")\"\n",
-         "LINK: Error: " + File("DEBUGFILE/Demo.cds") + " is cut off"},
+         "LINK: Error: " + File("DEBUGFILE/Demo.cds") + " is incomplete"},
         {"generate", "", "Can not find file generate.exe."},
         {"generate", "kill -9 $$", "* fail to generate .obj/.MTP .otp/.hex files.\n"},
     };
@@ -210,8 +210,8 @@ TEST_F(BuildEngine, SourcesCanBeAnywhereButNotShareAnObject) {
     Project.m_Compiler = "C";
     AddSource("main.c", "");
     EXPECT_FALSE(Build());
-    EXPECT_EQ(Host.Output.last(),
-              "Error: " + File("main.c") + " and " + File("main.asm") + " have the same object file");
+    EXPECT_EQ(Host.Output.last(), "Error: " + File("main.c") + " and " + File("main.asm") +
+                                      " have the same object file. Please rename one of them.");
 }
 
 // A project from another operating system may spell the names of its files in a different case.
@@ -310,16 +310,17 @@ TEST_F(BuildEngine, LibraryRefusesMembersWithSameName) {
         Project.AddFile(other);
         const bool isBuilt = Build();
         Project.RemoveFile(other);
-        return !isBuilt && Host.Output.last() == "Error: " + File("a/util.asm") + " and " + File(other) +
-                                                     " have the same name in the library";
+        return !isBuilt &&
+               Host.Output.last() == "Error: " + File("a/util.asm") + " and " + File(other) +
+                                         " have the same name in the library. Please rename one of them.";
     };
     EXPECT_TRUE(isRefused("b/Util.asm"));
     EXPECT_TRUE(isRefused("old/util.o"));
 
     const QStringList objects{File("DEBUGFILE/a/util.o"), File("old/util.o")};
     EXPECT_FALSE(TLibrarian(Host).CreateLibrary(LibraryOf(Project), objects));
-    EXPECT_TRUE(
-        Host.Output.contains("Error: " + objects.join(" and ") + " have the same name in the library"));
+    EXPECT_TRUE(Host.Output.contains("Error: " + objects.join(" and ") +
+                                     " have the same name in the library. Please rename one of them."));
     EXPECT_EQ(Content("Demo.lib"), library);
 }
 
@@ -357,7 +358,7 @@ TEST_F(BuildEngine, BuildStopsIfFileCannotBeWritten) {
         QFile::remove(File(file));
         ASSERT_TRUE(QDir().mkpath(File(file) + "/x"));
         EXPECT_FALSE(Build()) << file;
-        EXPECT_EQ(Host.Output.last(), "Error: can not write " + File(file));
+        EXPECT_EQ(Host.Output.last(), "Error: cannot write " + File(file));
         QDir(File(file)).removeRecursively();
     }
     qputenv("TMPDIR", "/dev/null");

@@ -187,7 +187,7 @@ TEST_F(PiccBuild, FailedToolIsReportedAndLeavesNoOldProgram) {
         QByteArray Script;
         QString Reason;
     } cases[] = {
-        {"PICC/bin/picc", "kill -9 $$", "Error: the compiler has made no program"},
+        {"PICC/bin/picc", "kill -9 $$", "Error: the compiler has not created a program"},
         {"PICC/bin/picc", "echo no licence", "no licence"},
         {"PICC/bin/picc", complaining, "main.c(3):(col=1): Error (1): no Linker here"},
         {"PICC/bin/picc", complaining, "main.c(4):(col=2): Warning (2): TOTAL loss"},
@@ -217,7 +217,8 @@ TEST_F(PiccBuild, FailedToolIsReportedAndLeavesNoOldProgram) {
     }
     QFile::remove(Home.filePath("Symbridge")); // a build succeeds without it
     EXPECT_TRUE(BuildPicc()) << AllMessages();
-    EXPECT_TRUE(Host.Output.contains("Symbridge has made no tables for the debugger."));
+    EXPECT_TRUE(Host.Output.contains(
+        "Symbridge has not created any debug information, so the program cannot be debugged in C."));
 }
 
 TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
@@ -231,7 +232,7 @@ TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
     auto isInTheWay = [&](const QByteArray &text) {
         Write("Demo.asm", text);
         return !BuildPicc() && Content("Demo.asm") == text &&
-               Host.Output.last().startsWith("Error: " + File("Demo.asm") + " is in the way");
+               Host.Output.last().startsWith("Error: the build would overwrite " + File("Demo.asm"));
     };
     EXPECT_TRUE(isInTheWay(mine));
     Project.AddFile("Demo.asm");
@@ -242,14 +243,16 @@ TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
     const QString compiler = Home.filePath("PICC/bin/picc");
     Host.ForbiddenCompiler = compiler;
     EXPECT_FALSE(BuildPicc());
-    EXPECT_TRUE(Host.Output.contains("Error: " + compiler + " may not run")) << AllMessages();
+    EXPECT_TRUE(
+        Host.Output.contains("Error: " + compiler + " was not started, because it has not been approved"))
+        << AllMessages();
     EXPECT_FALSE(LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), {File("main.c")}));
     EXPECT_FALSE(QFile::exists(File("My.lpp")));
     Host.ForbiddenCompiler.clear();
 
     QFile::setPermissions(compiler, QFile::ReadOwner);
     EXPECT_FALSE(BuildPicc());
-    EXPECT_EQ(Host.Output.last(), "Error: " + compiler + " did not start");
+    EXPECT_EQ(Host.Output.last(), "Error: " + compiler + " could not be started");
 
     // The root user can write to any file. To make writing fail for every user, the test creates a folder
     // with the name of the file.
@@ -258,7 +261,7 @@ TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
     ASSERT_TRUE(QDir().mkpath(header + "/x"));
     OriginalFiles = CompilerFiles();
     EXPECT_FALSE(BuildPicc());
-    EXPECT_EQ(Host.Output.last(), "Error: can not replace " + header);
+    EXPECT_EQ(Host.Output.last(), "Error: cannot replace " + header);
 
     Project.m_ProjectFolder = File("a b");
     ASSERT_TRUE(QDir().mkdir(Project.m_ProjectFolder));
@@ -296,7 +299,8 @@ TEST_F(PiccBuild, ProjectCannotAddCompilerOptions) {
 
     Project.AddFile("a -M" + mine + "/b.c");
     EXPECT_FALSE(BuildPicc());
-    EXPECT_TRUE(Host.Output.last().endsWith("Please delete space character.")) << AllMessages();
+    EXPECT_TRUE(Host.Output.last().endsWith("contains a space. Please rename the file or folder."))
+        << AllMessages();
 }
 
 TEST_F(PiccBuild, LibraryCanBeUsedInAnotherProject) {
@@ -334,10 +338,11 @@ TEST_F(PiccBuild, SourcesWithSameNameAreRefused) {
     AddSource("b/Util.c", "void two(void) {}\n");
     const QString both = "Error: " + File("a/util.c") + " and " + File("b/Util.c") + " have the same ";
     EXPECT_FALSE(BuildPicc());
-    EXPECT_EQ(Host.Output.last(), both + "object file");
+    EXPECT_EQ(Host.Output.last(), both + "object file. Please rename one of them.");
     EXPECT_FALSE(
         LibrarianOf(Host, Project).CreateLibrary(File("My.lpp"), ObjectsOf(Project), SourcesOf(Project)));
-    EXPECT_TRUE(Host.Output.contains(both + "name in the library")) << AllMessages();
+    EXPECT_TRUE(Host.Output.contains(both + "name in the library. Please rename one of them."))
+        << AllMessages();
     EXPECT_FALSE(QFile::exists(File("My.lpp")));
 }
 
@@ -360,7 +365,7 @@ TEST_F(PiccBuild, MakersToolchainBuildsSameProject) {
     EXPECT_TRUE(engine.BuildProject()) << AllMessages();
     EXPECT_GT(engine.Result.CodeSize, 10);
     EXPECT_EQ(Host.Output.filter("Warning:"),
-              QStringList("Warning: the images have no room for these settings: XRSTE"));
+              QStringList("Warning: the image files cannot store these configuration settings: XRSTE"));
     const TToolOptions options(Project, Chip, Ui, PiccProjectBuild);
     EXPECT_EQ(options.Compiler(options.Source("src/main.c")).mid(4, 3),
               QStringList({"-c Brant02", "-b 4", "--signed-chars"}));

@@ -235,14 +235,14 @@ TEST_F(BuildCommands, BuildWorksWithoutWritingProjectFile) {
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("main.asm"), 14));
     ASSERT_TRUE(QFile::remove(project) && QDir().mkdir(project));
     Window->MainMenu_BuildBuild->trigger();
-    EXPECT_EQ(Output().mid(0, 2), QStringList({"Can not write " + project, "Compiling ..."}));
+    EXPECT_EQ(Output().mid(0, 2), QStringList({"Cannot write " + project, "Compiling ..."}));
     EXPECT_EQ(Output().mid(Output().size() - 2),
-              QStringList({"Can not write " + project, "0 Error(s), 0 Warning(s)"}));
+              QStringList({"Cannot write " + project, "0 Error(s), 0 Warning(s)"}));
     EXPECT_EQ(Window->LastBuild.Messages.Errors, 0);
 
     ASSERT_TRUE(QDir().rmdir(project));
     for (const int answer : {mrNo, mrYes}) { // a version control system may have deleted the project file
-        Dialogs.Answer("This file is gone.", answer);
+        Dialogs.Answer("This file no longer exists.", answer);
         Window->MainMenu_BuildBuild->trigger();
         EXPECT_EQ(QFileInfo::exists(project), answer == mrYes);
         EXPECT_EQ(Output().first(), answer == mrYes ? "Compiling ..." : "The build was cancelled.");

@@ -61,7 +61,7 @@ TEST_F(EditorPages, FailedSaveKeepsPageAndText) {
                                  }},
                            TCase{"no such folder", [&] {
                                      Dialogs.AnswerFiles({File("none/x.txt")});
-                                     Dialogs.Answer("Can not write", mrOk);
+                                     Dialogs.Answer("Cannot write", mrOk);
                                  }}}) {
         SCOPED_TRACE(c.What);
         Window->MainMenu_FileNewFile->trigger();
@@ -151,7 +151,7 @@ TEST_F(EditorPages, SaveAllContinuesAfterFailedPage) {
     }
     ASSERT_TRUE(QFile::remove(File("b.c")) && QDir(Folder.path()).mkdir("b.c"));
     for (QAction *command : {Window->MainMenu_FileSaveAll, Window->PopupMenu_PageControl_Edit_CloseAll}) {
-        Dialogs.Answer("Can not write", mrOk);
+        Dialogs.Answer("Cannot write", mrOk);
         Window->SetItemEnabled(command, true);
         command->trigger();
         EXPECT_EQ(ReadFile(File("a.c")), "new old");
@@ -167,7 +167,7 @@ TEST_F(EditorPages, SaveAllAsksBeforeRecreatingDeletedFile) {
     Window->Pages.OpenFileInPage(path);
     ASSERT_TRUE(QFile::remove(path));
     for (const int answer : {mrNo, mrYes}) {
-        Dialogs.Answer("This file is gone. Do you want to write it again?", answer);
+        Dialogs.Answer("This file no longer exists. Do you want to create it again?", answer);
         Window->SetItemEnabled(Window->MainMenu_FileSaveAll, true);
         Window->MainMenu_FileSaveAll->trigger();
         EXPECT_EQ(QFile::exists(path), answer == mrYes);
@@ -187,7 +187,7 @@ TEST_F(EditorPages, FailedSaveKeepsProjectOpen) {
             Dialogs.Answer("Exit the Program", mrYes);
             Dialogs.Answer("Save Before Close", mrYes);
         }
-        Dialogs.Answer("Can not write", mrOk);
+        Dialogs.Answer("Cannot write", mrOk);
         command->trigger();
         ASSERT_EQ(Pages(), 1);
         EXPECT_EQ(Window->Pages.GetEditor()->Text(), "new old");
@@ -272,7 +272,7 @@ TEST_F(EditorPages, SavingAsksBeforeLosingFileContent) {
     const QString path = Write("main.c", "caf\xE9 ");
     TEditor &editor = *Window->Pages.OpenFileInPage(path);
     editor.insert(QString::fromUtf8("Ω"));
-    Dialogs.Answer("lacks. Save it as UTF-8?", mrNo);
+    Dialogs.Answer("does not support. Save it as UTF-8?", mrNo);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "caf\xE9 ");
 
@@ -283,14 +283,14 @@ TEST_F(EditorPages, SavingAsksBeforeLosingFileContent) {
     EXPECT_TRUE(editor.IsModified());
 
     Dialogs.Answer("Over Write", mrYes);
-    Dialogs.Answer("lacks. Save it as UTF-8?", mrYes);
+    Dialogs.Answer("does not support. Save it as UTF-8?", mrYes);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(path), "Ωcafé ");
 
     const QByteArray half("\xFF\xFE\x00\xD8x\0", 6); // invalid UTF-16: begins with half a surrogate pair
     Window->Pages.OpenFileInPage(Write("half.c", half));
     TypeText("y");
-    Dialogs.Answer("lacks. Save it as UTF-8?", mrNo);
+    Dialogs.Answer("does not support. Save it as UTF-8?", mrNo);
     Window->MainMenu_FileSave->trigger();
     EXPECT_EQ(ReadFile(File("half.c")), half);
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
@@ -319,7 +319,7 @@ TEST_F(EditorPages, ClosingAsksToSaveTextOfDeletedFile) {
     Window->MainMenu_FileNewFile->trigger();
     TypeText("other");
     Dialogs.AnswerFiles({path});
-    Dialogs.Answer("open in another page", mrOk);
+    Dialogs.Answer("has unsaved changes in another page", mrOk);
     Window->MainMenu_FileSave->trigger();
     EXPECT_FALSE(QFile::exists(path));
 
@@ -394,7 +394,7 @@ TEST_F(EditorPages, SaveAsContinuesWithNewFile) {
     Window->Pages.OpenFileInPage(File("main.c"));
     Dialogs.AnswerFiles({path});
     Dialogs.Answer("Over Write", mrYes);
-    Dialogs.Answer("open in another page", mrOk);
+    Dialogs.Answer("has unsaved changes in another page", mrOk);
     Window->MainMenu_FileSaveAs->trigger();
     EXPECT_EQ(ReadFile(path), "int x;");
     EXPECT_EQ(Pages(), 2);
@@ -464,7 +464,8 @@ TEST_F(EditorPages, ProjectPagesPauseProgramAndReplacePlaceholders) {
     Dialogs.Answer("Over Write", mrYes);
     Dialogs.Answer("File Existed In Project!", mrOk);
     Window->MainMenu_FileSave->trigger();
-    for (const auto &[name, refusal] : {std::pair("extra.c", "not allowed"), {"-x.asm", "rename it"}}) {
+    for (const auto &[name, refusal] :
+         {std::pair("extra.c", "not allowed"), {"-x.asm", "choose another name"}}) {
         Dialogs.AnswerFiles({File(name)});
         Dialogs.Answer(refusal, mrOk);
         Window->MainMenu_FileSave->trigger();

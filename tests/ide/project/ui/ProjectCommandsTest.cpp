@@ -125,7 +125,7 @@ TEST_F(ProjectCommands, OpeningAnotherProjectAsksToSaveEdits) {
     const QString source = Window->Pages.GetEditor()->GetFileName();
     ASSERT_TRUE(QFile::remove(source) && QDir().mkdir(source));
     Dialogs.Answer(SaveBeforeClose, mrYes);
-    Dialogs.Answer("Can not write", mrOk);
+    Dialogs.Answer("Cannot write", mrOk);
     EXPECT_FALSE(OpenProject(project));
     EXPECT_TRUE(Window->Pages.GetEditor()->IsModified());
     ASSERT_TRUE(QDir().rmdir(source) && WriteFile(source, *old));
@@ -217,7 +217,7 @@ TEST_F(ProjectCommands, DeletedFilesAreReportedOnce) {
     const QByteArray content = *ReadFile(project);
     for (const int answer : {mrNo, mrYes}) { // the user decides whether to create the file again
         ASSERT_TRUE(WriteFile(project, content) && OpenProject(project) && QFile::remove(project));
-        Dialogs.Answer("This file is gone.", answer);
+        Dialogs.Answer("This file no longer exists.", answer);
         Window->MainMenu_FileCloseAll->trigger();
         EXPECT_FALSE(Window->Current.Project);
         EXPECT_EQ(QFile::exists(project), answer == mrYes);
