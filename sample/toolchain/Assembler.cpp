@@ -142,11 +142,11 @@ void TAssembler::Reserve(std::uint32_t size) {
     m_Ended = true;
     if (m_IsTooLong) return;
     m_IsTooLong = true;
-    throw TSourceError("more than any chip can hold");
+    throw TSourceError("section is too large");
 }
 
 TWord &TAssembler::NewWord(std::uint32_t code) {
-    if (m_InData) throw TSourceError("code cannot stand in the RAM; \".code\" ends \".data\"");
+    if (m_InData) throw TSourceError("code is not allowed in a \".data\" section; add \".code\" first");
     m_CurrentAddress = CurrentAddress();
     Reserve(1);
     TWord word;
@@ -155,7 +155,7 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
     word.line = m_CSource.empty() ? m_Line : m_CLine;
     Segment().words.push_back(word);
     if (m_Pass == 2 && m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize) {
-        Report("Error", Format("the program does not fit into %u words", m_RomSize));
+        Report("Error", Format("program is too large for the ROM (%u words)", m_RomSize));
         m_RomSize = 0;
         m_IsTooLong = true;
     }
@@ -163,14 +163,14 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
 }
 
 void TAssembler::Define(std::string_view name, const TValue &value, bool isLabel) {
-    if (!IsName(name)) throw TSourceError("\"" + std::string(name) + "\" is no name");
+    if (!IsName(name)) throw TSourceError("invalid name \"" + std::string(name) + "\"");
     TDefinition &definition = m_Definitions[Lowered(name)];
     const TValue before = definition.symbol.value;
     const bool same = before == value;
     if (definition.pass == m_Pass && (isLabel || !same))
-        throw TSourceError("\"" + std::string(name) + "\" is defined twice");
+        throw TSourceError("\"" + std::string(name) + "\" is already defined");
     if (m_Pass == 2 && isLabel && !same)
-        throw TSourceError("this address depends on a name that is defined further down");
+        throw TSourceError("address depends on a name that is defined later");
 
     definition.symbol.name = name;
     definition.symbol.value = value;
@@ -199,14 +199,14 @@ TValue TAssembler::Value(std::string_view text) {
 // TSourceError if this value is only known after linking.
 std::uint32_t TAssembler::Number(std::string_view text) {
     const TValue value = Value(text);
-    if (!value.IsNumber()) throw TSourceError("\"" + std::string(text) + "\" must be known here");
+    if (!value.IsNumber()) throw TSourceError("\"" + std::string(text) + "\" is not a constant");
     if (value.number < 0 || value.number > 0xFFFF)
         throw TSourceError("\"" + std::string(text) + "\" is out of range");
     return static_cast<std::uint32_t>(value.number);
 }
 
 void TAssembler::ThrowDoesNotFit(const std::string &reach, std::string_view text) {
-    if (reach.empty()) throw TSourceError("\"" + std::string(text) + "\" does not fit");
+    if (reach.empty()) throw TSourceError("\"" + std::string(text) + "\" is out of range");
     if (m_IsTooLong) return;
     m_IsTooLong = true;
     throw TSourceError(reach);
@@ -219,7 +219,7 @@ void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
         ThrowDoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
     else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())
-        Report("Warning", "the chip keeps 14 bits of \"" + std::string(text) + "\"");
+        Report("Warning", "\"" + std::string(text) + "\" is truncated to 14 bits");
 }
 
 void TAssembler::Instruction(const TCoeEntry &entry, std::string_view rest) {
@@ -229,7 +229,8 @@ void TAssembler::Instruction(const TCoeEntry &entry, std::string_view rest) {
     const auto operands = SplitOperands(rest);
     const std::size_t wanted = entry.kind == TCoeKind::None ? 0 : entry.secondMask ? 2 : 1;
     if (operands.size() != wanted)
-        throw TSourceError(Format("%s takes %zu operand(s)", entry.mnemonic.c_str(), wanted));
+        throw TSourceError(
+            Format("wrong number of operands for %s; expected %zu", entry.mnemonic.c_str(), wanted));
     if (wanted == 0) return;
 
     PutOperand(word, 1, operands[0]);
@@ -276,7 +277,7 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
         m_Segments[0] = m_Object.segments.size();
         m_Object.segments.push_back({.isTable = true});
     } else if (keyword == "ds") {
-        if (!m_InData) throw TSourceError("\".ds\" reserves RAM; it belongs behind \".data\"");
+        if (!m_InData) throw TSourceError("\".ds\" is only allowed in a \".data\" section");
         const std::uint32_t size = Number(rest);
         Reserve(size);
         if (m_LastLabel) m_LastLabel->symbol.size += static_cast<int>(size);
@@ -331,7 +332,8 @@ void TAssembler::Statement(std::string_view text) {
     const bool isNumber = std::isdigit(static_cast<unsigned char>(word[0])) ||
                           (word.size() == 4 && word.find_first_of("abcdef") == word.npos);
     if (!code || !isNumber || *code > 0xFFFF || !Trimmed(rest).empty())
-        throw TSourceError("\"" + std::string(word) + "\" is no instruction");
+        throw TSourceError((word.front() == '.' ? "unknown directive \"" : "unknown instruction \"") +
+                           std::string(word) + "\"");
     NewWord(*code);
 }
 
@@ -428,7 +430,7 @@ void TAssembler::RunPass(int pass, const std::string &source) {
 }
 
 int TAssembler::Run() {
-    if (m_Options.inputs.empty()) return std::fputs("no source named\n", stderr), 2;
+    if (m_Options.inputs.empty()) return std::fputs("no source file specified\n", stderr), 2;
     const std::string project = m_Options.Value("--project-dir"), input = m_Options.inputs.back();
     std::string source = FindInFolder(project, input);
     if (source.empty()) source = FindInFolder(JoinPath(project, "DEBUGFILE"), input);
@@ -450,7 +452,7 @@ int TAssembler::Run() {
         RunPass(2, source);
     } else {
         m_OpenFiles = {source};
-        Report("Error", "no instruction table for the chip \"" + chip + "\"");
+        Report("Error", "no instruction table for chip \"" + chip + "\"");
     }
 
     for (const auto &[key, definition] : m_Definitions) {
@@ -464,7 +466,7 @@ int TAssembler::Run() {
         written &=
             WriteWholeFile(WithExtension(errorFile, ".lst"), "Fennasm 1.0 " + source + "\n" + m_Listing);
     if (!m_HasErrors) written &= WriteWholeFile(objectFile, WriteObject(m_Object));
-    if (!written) std::fprintf(stderr, "%s: cannot be written\n", errorFile.c_str());
+    if (!written) std::fprintf(stderr, "cannot write \"%s\"\n", errorFile.c_str());
     return written && !m_HasErrors ? 0 : 1;
 }
 

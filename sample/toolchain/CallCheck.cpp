@@ -271,9 +271,8 @@ void TWalk::AddRecursion(int call, int target) {
         names += NameOf(*entry) + " > ";
     }
     if (isFromC)
-        recursions.push_back({{call},
-                              "the functions \"" + names + NameOf(target) +
-                                  "\" call each other; their variables have fixed places"});
+        recursions.push_back(
+            {{call}, "recursive calls \"" + names + NameOf(target) + "\" may overwrite local variables"});
 }
 
 // Returns the addresses of the calls in the deepest chain, innermost first.
@@ -337,10 +336,10 @@ void AddSharedRoutines(const TLinkedProgram &program, const TWalk &walk, const T
                                   (otherUse.interrupts >> interrupt & 1);
             if (isShared && reported.insert(routine.variableMemory).second)
                 warnings.push_back({{use.call},
-                                    "\"" + routine.name + "\" in the interrupt \"" +
+                                    "\"" + routine.name + "\" in interrupt \"" +
                                         handler.NameOf(program.chip.interrupts[interrupt].entry) +
-                                        "\" may change the values of \"" + interrupted.name +
-                                        "\" in the program at any time"});
+                                        "\" may overwrite variables of \"" + interrupted.name +
+                                        "\" in the main program"});
         }
 }
 
@@ -354,7 +353,7 @@ void AddDeepestCalls(const TLinkedProgram &program, const TWalk &walk, const std
         if (levels <= most) return;
         most = levels;
         warning = {walk.CallsTo(start, kind),
-                   "the calls \"" + walk.Names(start, kind) + "\"" + interrupt +
+                   "possible stack overflow: calls \"" + walk.Names(start, kind) + "\"" + interrupt +
                        Format(" need %d levels; the chip has %d", levels, program.chip.stackLevels)};
     };
     note(walk.Levels(start, 0), 0, "");
@@ -363,7 +362,7 @@ void AddDeepestCalls(const TLinkedProgram &program, const TWalk &walk, const std
         const int levels = walk.Levels(start, i + 1);
         if (levels >= 0)
             note(levels + 1 + handler.Levels(entry, 0), i + 1,
-                 " and the interrupt \"" + handler.Names(entry, 0) + "\"");
+                 " and interrupt \"" + handler.Names(entry, 0) + "\"");
     }
     if (program.chip.stackLevels > 0 && most > program.chip.stackLevels) warnings.push_back(warning);
 }
@@ -421,9 +420,9 @@ std::vector<TCallWarning> CheckCalls(const TLinkedProgram &program) {
         const TWalk::TEntry entry = TWalk::OfInterrupt(program.chip.interrupts[i]);
         if (const auto damage = handler.DamageInC(entry); !damage.empty())
             warnings.push_back(
-                {damage, "the interrupt \"" + handler.NameOf(entry.address) +
-                             "\" changes registers that the program needs; call \"ISR_SaveData\" "
-                             "first and \"ISR_RestoreData\" last"});
+                {damage, "interrupt \"" + handler.NameOf(entry.address) +
+                             "\" does not preserve the registers; call \"ISR_SaveData\" first and "
+                             "\"ISR_RestoreData\" last"});
     }
     AddDeepestCalls(program, walk, handlers, warnings);
     std::set<std::string> reported;

@@ -14,7 +14,7 @@ bool IsNameCharacter(char c) {
 }
 
 TValue Add(TValue a, const TValue &b) {
-    if (!a.IsNumber() && !b.IsNumber()) throw TSourceError("two addresses cannot be added");
+    if (!a.IsNumber() && !b.IsNumber()) throw TSourceError("cannot add two addresses");
     const std::int64_t sum = a.number + b.number;
     if (a.IsNumber()) a = b;
     a.number = sum;
@@ -24,14 +24,15 @@ TValue Add(TValue a, const TValue &b) {
 TValue Subtract(TValue a, const TValue &b) {
     const bool sameStart =
         a.segment == b.segment && a.label == b.label && a.part == b.part && a.offset == b.offset;
-    if (!b.IsNumber() && !sameStart) throw TSourceError("the distance of these addresses is not known here");
+    if (!b.IsNumber() && !sameStart)
+        throw TSourceError("addresses can only be subtracted within the same section");
     if (sameStart) return {a.number - b.number};
     a.number -= b.number;
     return a;
 }
 
 TValue ByteOf(TValue address, TValue::TPart part) {
-    if (address.part != TValue::Whole) throw TSourceError("this is one byte of an address already");
+    if (address.part != TValue::Whole) throw TSourceError("\"low\" and \"high\" cannot be nested");
     address.part = part;
     address.offset = address.number;
     address.number = 0;
@@ -45,7 +46,7 @@ public:
     TValue Whole() {
         const TValue value = Sum();
         if (Next()) throw TSourceError("unexpected \"" + std::string(m_Rest) + "\"");
-        if (std::abs(value.number) > 0x7FFFFFFF) throw TSourceError("the number is too large");
+        if (std::abs(value.number) > 0x7FFFFFFF) throw TSourceError("number is too large");
         return value;
     }
 
@@ -68,12 +69,12 @@ private:
     }
 
     TValue Term() {
-        if (++m_Nesting > DeepestNesting) throw TSourceError("too deeply nested");
+        if (++m_Nesting > DeepestNesting) throw TSourceError("nesting is too deep");
         TValue value;
         if (Next() == '(') {
             m_Rest.remove_prefix(1);
             value = Sum();
-            if (Next() != ')') throw TSourceError("\")\" is missing");
+            if (Next() != ')') throw TSourceError("expected \")\"");
             m_Rest.remove_prefix(1);
         } else if (Next() == '-') {
             m_Rest.remove_prefix(1);
@@ -91,7 +92,7 @@ private:
         const auto end = std::find_if_not(m_Rest.begin() + dollar, m_Rest.end(), IsNameCharacter);
         const std::string word(m_Rest.begin(), end);
         m_Rest.remove_prefix(word.size());
-        if (word.empty()) throw TSourceError("a value is missing");
+        if (word.empty()) throw TSourceError("expected expression");
         const bool isLow = SameText(word, "low");
         if ((isLow || SameText(word, "high")) && Next() == '(')
             return ByteOf(Term(), isLow ? TValue::LowByte : TValue::HighByte);
@@ -105,7 +106,7 @@ private:
 
     static TValue Number(const std::string &digits, int base, const std::string &word) {
         const auto number = ReadDigits(digits, base);
-        if (!number || *number > 0x7FFFFFFF) throw TSourceError("\"" + word + "\" is no number");
+        if (!number || *number > 0x7FFFFFFF) throw TSourceError("invalid number \"" + word + "\"");
         return {*number};
     }
 

@@ -4,6 +4,6 @@
 
 int main(int count, char **arguments) {
     if (count >= 3) return MaintainLibrary(arguments[1], arguments[2], {arguments + 3, arguments + count});
-    std::puts("Error: use Fennlib a|d|l <library> [<object>...]");
+    std::puts("Usage: Fennlib a|d|l <library> [<object>...]");
     return 2;
 }

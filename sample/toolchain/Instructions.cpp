@@ -47,6 +47,7 @@ bool TInstructions::PutOperand(std::uint16_t &word, int operand, std::int64_t va
 std::string TInstructions::OutOfReach(std::uint16_t word, std::int64_t address) const {
     const TCoeEntry *entry = FindInstruction(m_Table, word);
     if (!entry || entry->kind != TCoeKind::Address) return {};
-    return Format("%s reaches the first %lld words only; this is word %lld", entry->mnemonic.c_str(),
-                  static_cast<long long>(Limit(*entry)), static_cast<long long>(address));
+    return Format("address 0x%04llX is out of range for %s (maximum 0x%04llX)",
+                  static_cast<long long>(address), entry->mnemonic.c_str(),
+                  static_cast<long long>(Limit(*entry) - 1));
 }

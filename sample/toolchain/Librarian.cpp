@@ -24,9 +24,9 @@ int MaintainLibrary(const std::string &key, const std::string &library, const st
                     const TLibraryFormat &kind) {
     const std::string path = WithSlashes(library);
     const auto content = ReadWholeFile(path);
-    if (!content && key != kind.add) return Fail("cannot read " + library);
+    if (!content && key != kind.add) return Fail("cannot read \"" + library + "\"");
     auto members = content ? kind.read(*content) : std::vector<TMember>();
-    if (!members) return Fail(library + " is no library");
+    if (!members) return Fail("\"" + library + "\" is not a library");
 
     if (key == kind.list) {
         for (const TMember &member : *members)
@@ -37,10 +37,12 @@ int MaintainLibrary(const std::string &key, const std::string &library, const st
     for (const std::string &file : files) {
         const std::string name = FileNameOf(file);
         const auto object = key == kind.add ? ReadWholeFile(WithSlashes(file)) : std::string();
-        if (key == kind.add && (!object || !kind.isMember(*object))) return Fail(file + " is no object");
+        if (key == kind.add && (!object || !kind.isMember(*object)))
+            return Fail("\"" + file + "\" is not an object file");
         const auto old = std::find_if(members->begin(), members->end(),
                                       [&](const TMember &member) { return SameText(member.name, name); });
-        if (key == kind.remove && old == members->end()) return Fail(name + " is not in the library");
+        if (key == kind.remove && old == members->end())
+            return Fail("\"" + name + "\" is not in the library");
         if (key == kind.remove)
             members->erase(old);
         else if (old != members->end())
@@ -48,5 +50,5 @@ int MaintainLibrary(const std::string &key, const std::string &library, const st
         else
             members->push_back({name, *object});
     }
-    return WriteWholeFile(path, kind.write(*members)) ? 0 : Fail("cannot write " + library);
+    return WriteWholeFile(path, kind.write(*members)) ? 0 : Fail("cannot write \"" + library + "\"");
 }

@@ -119,7 +119,7 @@ private:
         Error(text, input.object.files[word.file] + Format("(%d)", word.line));
     }
     void Write(const std::string &path, std::string_view content) {
-        if (!WriteWholeFile(WithSlashes(path), content)) Error("cannot write " + path);
+        if (!WriteWholeFile(WithSlashes(path), content)) Error("cannot write \"" + path + "\"");
     }
     // Returns the path of an output file. If the option is missing, this is the path of the code file with
     // another extension.
@@ -146,13 +146,13 @@ private:
 void TLinker::ReadChip() {
     const std::string chip = m_Options.Value("--cpu"), path = WithSlashes(m_Options.Value("-C"));
     if (!m_Instructions.Load(m_Options.toolFolder, chip))
-        Error("no instruction table for the chip \"" + chip + "\"");
+        Error("no instruction table for chip \"" + chip + "\"");
     m_Program.chip = ReadChipFile(path);
     m_Rom.start = m_Program.chip.romStart;
     m_Rom.size = m_Program.chip.romSize;
     m_Ram.start = m_Program.chip.ramStart;
     m_Ram.size = m_Program.chip.ramSize;
-    if (m_Rom.size == 0) Error("no ROM size in " + path);
+    if (m_Rom.size == 0) Error("no ROM size in \"" + path + "\"");
 }
 
 void TLinker::AddObject(const std::string &path, const TObject &object) {
@@ -177,9 +177,9 @@ void TLinker::CheckRedefinition(const TLabel &first, const TLabel &second) {
     if (location.empty() || other.empty() || (!IsCSource(source) && !IsCSource(otherSource)) ||
         (second.input->path.empty() && !isVariable))
         return;
-    Error("\"" + NameOf(second.symbol->name) + "\" is defined " +
-              (location == other ? "twice, by " + source + " and by " + otherSource
-                                 : "in " + location + ", too"),
+    Error("\"" + NameOf(second.symbol->name) + "\" is " +
+              (location == other ? "defined in both " + source + " and " + otherSource
+                                 : "already defined in " + location),
           other);
 }
 
@@ -195,11 +195,11 @@ void TLinker::ReadInput(const std::string &name) {
             if (const auto object = ReadObject(member.content))
                 m_Members.push_back(*object);
             else
-                Error(name + ": " + member.name + " is no object");
+                Error("\"" + member.name + "\" in \"" + name + "\" is not an object file");
     } else if (const auto object = ReadObject(text)) {
         AddObject(path, *object);
     } else {
-        Error("cannot read " + name);
+        Error("cannot read \"" + name + "\"");
     }
 }
 
@@ -236,8 +236,7 @@ void TLinker::CheckRuntimeNames() {
                     if (label == m_Labels.end() || label->first.starts_with('_')) continue;
                     const auto &[owner, symbol, isAmbiguous] = label->second;
                     if (!owner->path.empty() && !IsCSource(owner->object.files[0]))
-                        Error("\"" + symbol->name + "\" has a meaning for C programs; take another name",
-                              symbol->location);
+                        Error("\"" + symbol->name + "\" is reserved for the C compiler", symbol->location);
                 }
     }
 }
@@ -285,7 +284,7 @@ void TLinker::PlaceCode(const TInput &input, const TSegment &segment, std::uint3
     for (const TWord &word : segment.words) {
         const std::uint32_t address = start++;
         if (address < m_Rom.start || address >= m_Rom.start + m_Rom.size)
-            return Error(input, word, Format("address 0x%04X lies outside the ROM", address));
+            return Error(input, word, Format("address 0x%04X is outside the ROM", address));
         const auto [code, isFree] = m_Code.try_emplace(address, &input, &word);
         m_Rom.taken[address] = true;
         if (isFree) continue;
@@ -308,7 +307,9 @@ void TLinker::PlaceSegments() {
                     segment.isData ? segment.size : static_cast<std::uint32_t>(segment.words.size());
                 const auto start = segment.address ? segment.address : memory.FindRoom(size);
                 if (!start) {
-                    Error(Format("no room for %u %s of ", size, segment.isData ? "bytes" : "words") +
+                    Error(Format(segment.isData ? "no space in RAM for %u bytes of "
+                                                : "no space in ROM for %u words of ",
+                                 size) +
                           input.object.files[0]);
                     continue;
                 }
@@ -340,12 +341,12 @@ void TLinker::FillIn(const TInput &input, TWord &word, const TFixup &fixup) {
         const bool isKnown = m_Labels.contains(Lowered(label));
         return Error(input, word,
                      "\"" + (IsCSource(input.object.files[word.file]) ? NameOf(label) : label) +
-                         (isKnown ? "\" is defined in several sources" : "\" is not defined"));
+                         (isKnown ? "\" is defined in several source files" : "\" is not defined"));
     }
     if (m_Instructions.PutOperand(word.code, fixup.operand, *number)) return;
     const std::string reach = fixup.operand > 0 ? m_Instructions.OutOfReach(word.code, *number) : "";
     if (reach.empty())
-        return Error(input, word, Format("0x%llX does not fit", static_cast<unsigned long long>(*number)));
+        return Error(input, word, Format("0x%llX is out of range", static_cast<unsigned long long>(*number)));
     if (!m_IsTooLong) Error(input, word, reach);
     m_IsTooLong = true;
 }
@@ -565,7 +566,7 @@ void TLinker::WriteRegisters() {
 }
 
 int TLinker::Run() {
-    if (m_CodeFile.empty()) return std::fputs("no code file named (\"-o\")\n", stderr), 2;
+    if (m_CodeFile.empty()) return std::fputs("no output file specified (\"-o\")\n", stderr), 2;
     std::remove(m_CodeFile.c_str());
     ReadChip();
     for (const std::string &name : m_Options.inputs)
@@ -588,7 +589,7 @@ int TLinker::Run() {
             Format("LINK: Assignment the start address 0x%04X\n", m_Ram.StartOfFreeMemory()) + CallWarnings();
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
-    std::fprintf(stderr, "%s: cannot be written\n", messageFile.c_str());
+    std::fprintf(stderr, "cannot write \"%s\"\n", messageFile.c_str());
     return 1;
 }
 

@@ -37,14 +37,17 @@ int main(int count, char **arguments) {
     TCoeTable table;
     for (int i = 2; i < count; ++i) {
         const auto text = ReadWholeFile(arguments[i]);
-        if (!text) return std::fprintf(stderr, "%s: cannot be read\n", arguments[i]), 1;
+        if (!text) return std::fprintf(stderr, "cannot read \"%s\"\n", arguments[i]), 1;
         for (std::string_view line : LinesOf(*text)) {
             if (line.empty() || line.front() == ';') continue;
             const auto entry = ReadInstruction(line);
-            if (!entry) return std::fprintf(stderr, "%s: %s\n", arguments[i], std::string(line).c_str()), 1;
+            if (!entry)
+                return std::fprintf(stderr, "%s: invalid instruction \"%s\"\n", arguments[i],
+                                    std::string(line).c_str()),
+                       1;
             table.push_back(*entry);
         }
     }
     if (table.empty() || !WriteWholeFile(arguments[1], WriteCoeTable(table)))
-        return std::fputs("no table written\n", stderr), 1;
+        return std::fputs("cannot create the instruction table\n", stderr), 1;
 }

@@ -29,12 +29,13 @@ TToolArguments ReadResponseFile(std::string_view responseFile) {
 
 int RunTool(int count, char **arguments, int (*tool)(const TToolArguments &)) {
     if (count != 3 || std::string_view(arguments[1]) != "--collectivefile") {
-        std::fprintf(stderr, "Use: %s --collectivefile <response file>\n", FileNameOf(arguments[0]).c_str());
+        std::fprintf(stderr, "Usage: %s --collectivefile <response file>\n",
+                     FileNameOf(arguments[0]).c_str());
         return 2;
     }
     const auto text = ReadWholeFile(arguments[2]);
     if (!text) {
-        std::fprintf(stderr, "%s: cannot be read\n", arguments[2]);
+        std::fprintf(stderr, "cannot read \"%s\"\n", arguments[2]);
         return 2;
     }
     TToolArguments options = ReadResponseFile(*text);

@@ -176,84 +176,83 @@ TEST(Compiler, ReportsErrorsWithFileAndLine) {
         const char *source, *messages;
     } cases[] = {
         {"int a;\nvoid main(void)\n{\n    a = 1\n    a = 2;\n}\n",
-         "main.c(4): Error: \";\" is missing before \"a\"\n"},
+         "main.c(4): Error: expected \";\" before \"a\"\n"},
         {"int a\ntypedef char byte;\nbyte b;\nvoid main(void) { b = 1; }\n",
-         "main.c(1): Error: \";\" is missing before \"typedef\"\n"},
+         "main.c(1): Error: expected \";\" before \"typedef\"\n"},
         {"enum { red, green }\nlong total;\nvoid main(void) { total = 70000; }\n",
-         "main.c(1): Error: \";\" is missing before \"long\"\n"},
+         "main.c(1): Error: expected \";\" before \"long\"\n"},
         {"void main(void) { b = 1; }\nint f(void) { return 1 +; }\nint g(int x) { return x; }\n",
-         "main.c(1): Error: \"b\" is not defined\nmain.c(2): Error: a value is missing before \";\"\n"},
+         "main.c(1): Error: \"b\" is not defined\nmain.c(2): Error: expected expression before \";\"\n"},
         {"int f(int n) {\n return n ? f(n - 1) : 0; }\n",
-         "main.c(1): Error: \"f\" calls itself, directly or through others; its variables have fixed "
-         "places\n"},
+         "main.c(1): Error: recursive calls of \"f\" are not supported\n"},
         {"void interrupt a(void) {}\nvoid interrupt b(void)@0x06 {}\nvoid interrupt c(void)@0x0C {}\n",
-         "main.c(1): Error: \"a\" needs the address of an interrupt: 0x04, 0x08, 0x0C, 0x10, 0x14, 0x18, "
+         "main.c(1): Error: \"a\" needs an interrupt address: 0x04, 0x08, 0x0C, 0x10, 0x14, 0x18, "
          "0x1C\n"
-         "main.c(2): Error: \"b\" needs the address of an interrupt: 0x04, 0x08, 0x0C, 0x10, 0x14, 0x18, "
+         "main.c(2): Error: \"b\" needs an interrupt address: 0x04, 0x08, 0x0C, 0x10, 0x14, 0x18, "
          "0x1C\n"},
-        {"const int k = 1;\nvoid main(void) { k = 2; }\n", "main.c(2): Error: this is constant\n"},
+        {"const int k = 1;\nvoid main(void) { k = 2; }\n", "main.c(2): Error: cannot assign to a constant\n"},
         {"void main(void) { char *p = \"text\"; }\n",
-         "main.c(1): Error: this lies in the ROM; the pointer must be declared for \"const\"\n"},
+         "main.c(1): Error: pointer to ROM must be declared with \"const\"\n"},
         {"char buffer[3];\nconst char *text;\nvoid main(void) { text = (const char *)buffer; }\n",
-         "main.c(3): Error: this lies in the RAM; the pointer is declared for \"const\", which is the ROM\n"},
+         "main.c(3): Error: pointer to RAM must be declared without \"const\"\n"},
         {"char high[4] @0x120, i;\nvoid main(void) {\n high[2] = 1;\n high[i] = 2;\n"
          " *(char *)0x10C = 3;\n i = *&high[1];\n { char *p = &high[1]; }\n}\n",
-         "main.c(4): Error: no pointer reaches 0x123\nmain.c(5): Error: no pointer reaches 0x10C\n"
-         "main.c(7): Error: no pointer reaches 0x123\n"},
+         "main.c(4): Error: address 0x123 is out of range for a pointer (maximum 0xFF)\n"
+         "main.c(5): Error: address 0x10C is out of range for a pointer (maximum 0xFF)\n"
+         "main.c(7): Error: address 0x123 is out of range for a pointer (maximum 0xFF)\n"},
         {"int add(int a, int b);\nvoid main(void) { add(1); }\n",
-         "main.c(2): Error: \"add\" takes 2 argument(s)\n"},
-        {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is defined twice\n"},
+         "main.c(2): Error: wrong number of arguments for \"add\"; expected 2\n"},
+        {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is already declared with another type\n"},
         {"#include \"none.h\"\n", "main.c(1): Error: cannot find \"none.h\"\n"},
         {"#pragma once\n#include \"DEBUGFILE/../main.c\"\nint a = b;\n",
          "main.c(3): Error: \"b\" is not defined\n"},
-        {"int a;\n/* and so on\n", "main.c(2): Error: this comment does not end\n"},
+        {"int a;\n/* and so on\n", "main.c(2): Error: unterminated comment\n"},
         {"\xEF\xBB\xBFint a;\r// a comment\rint b = c;\r", "main.c(3): Error: \"c\" is not defined\n"},
-        {"union { int : 3; } u = {1};\n", "main.c(1): Error: there are more values than \"u\" can take\n"},
-        {"char a = 'ab';\n", "main.c(1): Error: one character belongs between the quotes\n"},
+        {"union { int : 3; } u = {1};\n", "main.c(1): Error: too many initial values for \"u\"\n"},
+        {"char a = 'ab';\n", "main.c(1): Error: expected one character between single quotes\n"},
         {"int a;\n#if 1\nint b;\n", "main.c(2): Error: \"#if\" without \"#endif\"\n"},
         {"struct { int a, b; } s[] = {\n{1 2},\n{3, 4},\n};\nint t[2][2] = {\n{1, 2}\n{3, 4},\n};\n"
          "int u[2][1] = {\n{1,\n{2},\n};\nint v = x;\n",
-         "main.c(2): Error: \",\" is missing before \"2\"\nmain.c(6): Error: \",\" is missing before \"{\"\n"
-         "main.c(10): Error: \"}\" is missing before \"{\"\nmain.c(13): Error: \"x\" is not defined\n"},
+         "main.c(2): Error: expected \",\" before \"2\"\nmain.c(6): Error: expected \",\" before \"{\"\n"
+         "main.c(10): Error: expected \"}\" before \"{\"\nmain.c(13): Error: \"x\" is not defined\n"},
         {"int a, b;\nvoid main(void) {\n a = 1.5;\n a = \"x\";\n case 1: a = 2;\n a = 3;\n else a = 1;\n"
          " for (i = 0; i < 3; i++) {\n  a = i;\n }\n if (c) a = 1;\n else a = 2;\n if (b) {\n  a = 3;\n"
          " else a = 4;\n a = main;\n}\n",
-         "main.c(3): Error: numbers with a fraction are not known here\n"
-         "main.c(4): Error: a text is no number: \"a\" is a text, 'a' is a number\n"
-         "main.c(5): Error: \"case\" stands outside of a \"switch\", or in an inner block\n"
-         "main.c(7): Error: \"else\" stands without \"if\"\n"
+         "main.c(3): Error: floating-point numbers are not supported\n"
+         "main.c(4): Error: type mismatch: 'a' is a number, \"a\" is a string\n"
+         "main.c(5): Error: \"case\" is only allowed directly inside a \"switch\"\n"
+         "main.c(7): Error: \"else\" without \"if\"\n"
          "main.c(8): Error: \"i\" is not defined\nmain.c(11): Error: \"c\" is not defined\n"
-         "main.c(14): Error: \"}\" is missing before \"else\"\n"
-         "main.c(16): Error: \"(\" is missing behind \"main\"\n"},
+         "main.c(14): Error: expected \"}\" before \"else\"\n"
+         "main.c(16): Error: expected \"(\" after \"main\"\n"},
         {"#define SIZE 4;\nbite a;\nint b[SIZE];\nint f(int n)\n    return n;\n}\nvoid g(void) {\n"
          " while (a) {\n  b[0] = a;\n}\nvoid main(void) {\n g();\n}\n}\n",
          "main.c(2): Error: \"bite\" is not defined\n"
-         "main.c(3): Error: \"]\" is missing before \";\" of the macro \"SIZE\"\n"
-         "main.c(4): Error: \"{\" is missing before \"return\"\n"
-         "main.c(10): Error: \"}\" is missing before the function \"main\"\n"
-         "main.c(14): Error: \"}\" stands outside of functions\n"},
+         "main.c(3): Error: expected \"]\" before \";\" in macro \"SIZE\"\n"
+         "main.c(4): Error: expected \"{\" before \"return\"\n"
+         "main.c(10): Error: expected \"}\" before function \"main\"\n"
+         "main.c(14): Error: \"}\" outside of a function\n"},
         {"struct s { int a; } x;\nint y = 1;\nvoid main(void) { x.b = 1; y->a = 2; }\n",
-         "main.c(3): Error: the structure has no member \"b\"\nmain.c(3): Error: this is no pointer\n"},
+         "main.c(3): Error: structure has no member \"b\"\nmain.c(3): Error: expression is not a pointer\n"},
         {"unsigned char a;\nvoid main(void) { a = 300; }\n",
-         "main.c(2): Warning: 300 does not fit into 1 byte(s)\n"},
+         "main.c(2): Warning: conversion changes the value from 300 to 44\n"},
         {"char high[17] @0x70, low[96] @0x20, log[96] @0xA0;\nvoid main(void) {}\n",
-         "main.c(1): Warning: \"high\" ends at 0x80, behind its RAM bank\n"},
+         "main.c(1): Warning: \"high\" crosses a RAM bank boundary\n"},
         {"void other(void);\nvoid main(void)\n{\n    other();\n}\n",
          "main.c(4): Error: \"other\" is not defined\n"},
         {"void delay(int a, int b);\nextern int x;\nvoid main(void) {\n delay(x, x); }\n",
          "main.c(4): Error: \"x\" is not defined\nmain.c(4): Error: \"delay\" is not defined\n"},
         {"char c;\nenum { three = 3 };\nvoid main(void) { switch (c) {\ndefault: case 3: c = 1; break;\n"
          "case three: c = 2; break;\ndefault: ; } }\n",
-         "main.c(5): Error: \"case 3\" stands in line 4, too\n"
-         "main.c(6): Error: \"default\" stands in line 4, too\n"},
-        {"int a;\nvoid main(void) { a = 1\uFF1B }\n",
-         "main.c(2): Error: \";\" is missing before \"\uFF1B\"\n"},
+         "main.c(5): Error: \"case 3\" is already used in line 4\n"
+         "main.c(6): Error: \"default\" is already used in line 4\n"},
+        {"int a;\nvoid main(void) { a = 1\uFF1B }\n", "main.c(2): Error: expected \";\" before \"\uFF1B\"\n"},
         {"int a;\nvoid main(void) { a = 1\xA3\xBB }\n",
-         "main.c(2): Error: \";\" is missing before \"\xA3\xBB\"\n"},
+         "main.c(2): Error: expected \";\" before \"\xA3\xBB\"\n"},
         {"int a;\nvoid main(void) { a =\u3000 1; }\n",
-         "main.c(2): Error: a value is missing before a blank that is no plain one\n"},
+         "main.c(2): Error: expected expression before a non-ASCII space\n"},
         {"#error \u8BF7\u9009 a-b\n", "main.c(1): Error: \u8BF7\u9009 a-b\n"},
-        {"long a[30];\nvoid main(void) {}\n", "LINK: Error: no room for 120 bytes of main.c\n"},
+        {"long a[30];\nvoid main(void) {}\n", "LINK: Error: no space in RAM for 120 bytes of main.c\n"},
     };
     for (const auto &c : cases)
         EXPECT_EQ(TCProject().Build({{"main", c.source}}), c.messages) << c.source;
@@ -297,11 +296,11 @@ TEST(Compiler, LinkerReportsTheFreeRam) {
             return project.Build({{"main", place + main + Format("char more[%d];\n", bytes)}});
         };
         EXPECT_EQ(with(remains), "") << message;
-        EXPECT_TRUE(Contains(with(remains + 1), "no room for")) << message;
+        EXPECT_TRUE(Contains(with(remains + 1), "no space in RAM for")) << message;
     }
     // All banks of Brant02 share the last 16 bytes.
     EXPECT_EQ(TCProject("Brant02").Build({{"main", "char log[96] @0xA0, all[81];\nvoid main(void) {}\n"}}),
-              "LINK: Error: no room for 81 bytes of main.c\n");
+              "LINK: Error: no space in RAM for 81 bytes of main.c\n");
 }
 
 TEST(Compiler, WarnsOfCallProblemsAcrossSources) {
@@ -309,7 +308,7 @@ TEST(Compiler, WarnsOfCallProblemsAcrossSources) {
                               "void ISR_RestoreData(void);\nint f(int n), g(int n), a = 7, b = 3;\n",
                       tick = "void interrupt tick(void)@0x0C { ISR_SaveData(); TM0IF = 0;\n",
                       end = "\nISR_RestoreData(); }\n",
-                      spoilt = ": Warning: the interrupt \"tick\" changes registers that the program needs; "
+                      spoilt = ": Warning: interrupt \"tick\" does not preserve the registers; "
                                "call \"ISR_SaveData\" first and \"ISR_RestoreData\" last\n";
     const TSources others = {{"f", "int g(int n);\nint f(int n) { return g(n) + 1; }\n"},
                              {"g", "int g(int n) { return n % 3; }\n"}};
@@ -319,23 +318,21 @@ TEST(Compiler, WarnsOfCallProblemsAcrossSources) {
     } cases[] = {
         {tick + end + "void main(void) { TM0IE = 1; b = f(a); }\n", "", others},
         {"int h(int n) { return f(n); }\n" + tick + end + "void main(void) {\nTM0IE = 1;\nb = h(a); }\n",
-         "g.c(1): Warning: the calls \"main > h > f > g > %\" and the interrupt \"tick > ISR_SaveData\" need "
-         "7 "
-         "levels; the chip has 6\n",
+         "g.c(1): Warning: possible stack overflow: calls \"main > h > f > g > %\" and interrupt "
+         "\"tick > ISR_SaveData\" need 7 levels; the chip has 6\n",
          others},
         {tick + "a = f(1);" + end + "void main(void) { TM0IE = 1; }\n", "", others},
         {tick + "a = f(1);" + end +
              "void main(void) { b = f(2) / a; TM0IE = 1; b++; TM0IE = 0; b = f(2); }\n",
          "", others},
         {tick + "a = g(1);" + end + "void main(void) { TM0IE = 1; b = a / b; }\n",
-         "g.c(1): Warning: \"%\" in the interrupt \"tick\" may change the values of \"/\" in the program at "
-         "any "
-         "time\n",
+         "g.c(1): Warning: \"%\" in interrupt \"tick\" may overwrite variables of \"/\" in the main "
+         "program\n",
          others},
         {"int twice(int n) { return 2 * n; }\nvoid count(void) { a++; }\n" + tick +
              "count();\na = twice(1);" + end + "void main(void) { count(); b = twice(b); }\n",
-         "main.c(9): Warning: \"twice\" in the interrupt \"tick\" may change the values of \"twice\" in the "
-         "program at any time\n",
+         "main.c(9): Warning: \"twice\" in interrupt \"tick\" may overwrite variables of \"twice\" in the "
+         "main program\n",
          {}},
         {"void interrupt tick(void)@0x0C { TM0IF = 0; }\nvoid main(void) { TM0IE = 1; }\n", "", {}},
         {"void interrupt tick(void)@0x0C { TM0IF = 0; a++; }\nvoid main(void) { TM0IE = 1; }\n",
@@ -351,7 +348,7 @@ TEST(Compiler, WarnsOfCallProblemsAcrossSources) {
          {}},
         {tick + "b++;\nif (a) return;" + end + "void main(void) { TM0IE = 1; }\n", "main.c(7)" + spoilt, {}},
         {"int g(int n) { return n ? f(n - 1) : 0; }\nvoid main(void) { g(2); }\n",
-         "f.c(2): Warning: the functions \"g > f > g\" call each other; their variables have fixed places\n",
+         "f.c(2): Warning: recursive calls \"g > f > g\" may overwrite local variables\n",
          {others[0]}},
     };
     for (const auto &c : cases) {
@@ -368,14 +365,14 @@ TEST(Compiler, ReportsCNamesWithSeveralDefinitions) {
         const char *messages;
     } cases[] = {
         {{{"main", header + main}, {"other", header}},
-         "ticks.h(1): Error: \"ticks\" is defined twice, by main.c and by other.c\n"},
+         "ticks.h(1): Error: \"ticks\" is defined in both main.c and other.c\n"},
         {{{"main", main + "int Go(void) { return 1; }\n"}, {"other", "int Go(void) { return 2; }\n"}},
-         "other.c(1): Error: \"Go\" is defined in main.c(2), too\n"},
+         "other.c(1): Error: \"Go\" is already defined in main.c(2)\n"},
         {{{"main", "extern int count;\nint count;\n" + main}, {"other.asm", ".data\n_count: .ds 2\n"}},
-         "other.asm(2): Error: \"count\" is defined in main.c(2), too\n"},
+         "other.asm(2): Error: \"count\" is already defined in main.c(2)\n"},
         {{{"main", "int out, f(void) { return 0x1234; }\nvoid main(void) { out = f(); }\n"},
           {"other.asm", ".data\nop1: .ds 1\nnext: .ds 1\n.code\nincf op1,F\n"}},
-         "other.asm(2): Error: \"op1\" has a meaning for C programs; take another name\n"},
+         "other.asm(2): Error: \"op1\" is reserved for the C compiler\n"},
         {{{"main", "static int n;\nstatic int f(void) { return n; }\n" + main},
           {"other", "static int n;\nstatic int f(void) { return n; }\n"},
           {"a.asm", "_loop: goto _loop\n"},
@@ -400,7 +397,7 @@ TEST(Compiler, AProgramReplacesFunctionsOfALibraryButSharesItsVariables) {
     project.RunToEnd();
     EXPECT_EQ(project.Bytes("out", 4), "06001400");
     EXPECT_EQ(project.Build({{"main", main + "int calls;\n"}}),
-              "part.c(2): Error: \"calls\" is defined in main.c(5), too\n");
+              "part.c(2): Error: \"calls\" is already defined in main.c(5)\n");
 }
 
 TEST(Compiler, SourceFilesMayHaveTheSameNameAndMainMayBeInAssembler) {

@@ -271,18 +271,18 @@ TEST(Picc, ReportsErrorsInTheRequestedFormat) {
         {"void main(void)\n{\n    b = 1;\n}\n", unused,
          "main.c(3):(col=5): Error (1): \"b\" is not defined\n"},
         {"char c;\nvoid main(void) { c = 300; d(); }\n", "int x = ;\n",
-         "main.c(2):(col=23): Warning (1): 300 does not fit into 1 byte(s)\n"
+         "main.c(2):(col=23): Warning (1): conversion changes the value from 300 to 44\n"
          "main.c(2):(col=28): Error (1): \"d\" is not defined\n"
-         "other.c(1):(col=9): Error (1): a value is missing before \";\"\n"},
+         "other.c(1):(col=9): Error (1): expected expression before \";\"\n"},
         {"void none(int a, int b);\nvoid main(void) {\n none(1, 2); }\n", unused,
          "main.c(3):(col=2): Error (1): \"none\" is not defined\n"},
         {unused, "int x;\n", "main.c(1):(col=0): Error (1): \"main\" is not defined\n"},
         {"int x;\nvoid main(void) {}\n", "int x;\n",
-         "other.c(1):(col=5): Error (1): \"x\" is defined in several sources\n"},
+         "other.c(1):(col=5): Error (1): \"x\" is already defined in another source file\n"},
         {"long a[30];\nvoid main(void) {}\n", unused,
-         "main.c(1):(col=0): Error (1): no room for 120 bytes of variables (_a)\n"},
+         "main.c(1):(col=0): Error (1): no space in RAM for 120 bytes of \"a\"\n"},
         {"const char a[4096] = {1};\nvoid main(void) {}\n", unused,
-         "main.c(1):(col=0): Error (1): no room for 4096 words\n"},
+         "main.c(1):(col=0): Error (1): no space in ROM for 4096 words\n"},
     };
     for (const auto &c : cases) {
         TPiccProject project;
@@ -303,8 +303,8 @@ TEST(Picc, WarnsOfCallProblemsAcrossSources) {
     EXPECT_TRUE(IsClean(project.Compile({"main.c", "f.c"})));
     project.Write("main.c", interrupt + "void main(void) { GIE = 1; TM0IE = 1; a = f(2); }\n");
     const std::string messages = project.Compile({"main.c", "f.c"});
-    EXPECT_TRUE(messages.starts_with("main.c(5):(col=45): Warning (1): \"f\" in the interrupt \"tick\" may "
-                                     "change the values of \"f\" in the program at any time\n"))
+    EXPECT_TRUE(messages.starts_with("main.c(5):(col=45): Warning (1): \"f\" in interrupt \"tick\" may "
+                                     "overwrite variables of \"f\" in the main program\n"))
         << messages;
 }
 
@@ -479,7 +479,7 @@ TEST(Picc, AProgramReplacesFunctionsOfALibraryButSharesItsVariables) {
     EXPECT_EQ(project.Bytes("out", 4), "06001400");
     project.Write("main.c", main + "int calls;\n");
     EXPECT_TRUE(
-        Contains(project.Compile({"main.c", "DEBUGFILE/part.lpp"}), "\"calls\" is defined in several"));
+        Contains(project.Compile({"main.c", "DEBUGFILE/part.lpp"}), "\"calls\" is already defined in"));
 }
 
 // Links libraries with random changes. The results do not matter, but the tools must not crash or hang.

@@ -121,23 +121,23 @@ TEST_F(Toolchain, ReportsErrorsWithFileAndLine) {
     struct {
         const char *source, *errors;
     } cases[] = {
-        {"nop\n movlw 0x100\n", "a.asm(2): Error: \"0x100\" does not fit\n"},
-        {"addwf 5\n", "a.asm(1): Error: ADDWF takes 2 operand(s)\n"},
+        {"nop\n movlw 0x100\n", "a.asm(2): Error: \"0x100\" is out of range\n"},
+        {"addwf 5\n", "a.asm(1): Error: wrong number of operands for ADDWF; expected 2\n"},
         {"bsf 0x80,1\n bsf 1,8\n",
-         "a.asm(1): Error: \"0x80\" does not fit\na.asm(2): Error: \"8\" does not fit\n"},
-        {"x: nop\nX: nop\n", "a.asm(2): Error: \"X\" is defined twice\n"},
-        {"/* two\nlines */ frob 1\n", "a.asm(2): Error: \"frob\" is no instruction\n"},
+         "a.asm(1): Error: \"0x80\" is out of range\na.asm(2): Error: \"8\" is out of range\n"},
+        {"x: nop\nX: nop\n", "a.asm(2): Error: \"X\" is already defined\n"},
+        {"/* two\nlines */ frob 1\n", "a.asm(2): Error: unknown instruction \"frob\"\n"},
         {"FADE\n1f\n0F\nfade\nadd\nADD\n",
-         "a.asm(4): Error: \"fade\" is no instruction\na.asm(5): Error: \"add\" is no instruction\n"
-         "a.asm(6): Error: \"ADD\" is no instruction\n"},
-        {"movlw (1+2\n", "a.asm(1): Error: \")\" is missing\n"},
+         "a.asm(4): Error: unknown instruction \"fade\"\na.asm(5): Error: unknown instruction \"add\"\n"
+         "a.asm(6): Error: unknown instruction \"ADD\"\n"},
+        {"movlw (1+2\n", "a.asm(1): Error: expected \")\"\n"},
         {".include \"none.inc\"\n", "a.asm(1): Error: cannot find \"none.inc\"\n"},
         {".include \"a.asm\"\n", "a.asm(1): Error: \"a.asm\" includes itself\n"},
         {".org later\nx: nop\nlater .equ 4\n goto x\n",
-         "a.asm(2): Error: this address depends on a name that is defined further down\n"},
-        {".org 0x1000\n nop\n nop\n", "a.asm(2): Error: the program does not fit into 4096 words\n"},
+         "a.asm(2): Error: address depends on a name that is defined later\n"},
+        {".org 0x1000\n nop\n nop\n", "a.asm(2): Error: program is too large for the ROM (4096 words)\n"},
         {".org 0x800\nfar: call far\n call far\n",
-         "a.asm(2): Error: CALL reaches the first 2048 words only; this is word 2048\n"},
+         "a.asm(2): Error: address 0x0800 is out of range for CALL (maximum 0x07FF)\n"},
         {"goto nowhere\n", "a.asm(1): Error: \"nowhere\" is not defined\n"},
     };
     for (auto &c : cases) {
@@ -148,9 +148,9 @@ TEST_F(Toolchain, ReportsErrorsWithFileAndLine) {
     std::string large;
     while (large.size() < 4 * 0x4010)
         large += "nop\n";
-    EXPECT_EQ(AssembleSource(large), "a.asm(16385): Error: more than any chip can hold\n");
+    EXPECT_EQ(AssembleSource(large), "a.asm(16385): Error: section is too large\n");
     EXPECT_EQ(AssembleSource(large, "Corvo01", "--romsize 4096\n"),
-              "a.asm(4097): Error: the program does not fit into 4096 words\n");
+              "a.asm(4097): Error: program is too large for the ROM (4096 words)\n");
 }
 
 TEST_F(Toolchain, LinksSourcesAndTheLibraryRoutinesTheyUse) {
@@ -178,14 +178,14 @@ TEST_F(Toolchain, CalculatesWithOneByteOfAnAddress) {
 
 TEST_F(Toolchain, ReportsLinkErrors) {
     AssembleSource("nop\n call nowhere\n", "Corvo01", "", "a");
-    EXPECT_EQ(LinkObjects("a.o\nmissing.o"), "LINK: Error: cannot read missing.o\n");
+    EXPECT_EQ(LinkObjects("a.o\nmissing.o"), "LINK: Error: cannot read \"missing.o\"\n");
     EXPECT_EQ(LinkObjects("a.o"), "a.asm(2): Error: \"nowhere\" is not defined\n");
     EXPECT_EQ(Read("p.cds"), "(no file)");
 
     AssembleSource("call far\n call far+1\n");
     AssembleSource(".org 0x900\nfar: nop\n ret\n", "Corvo01", "", "b");
     EXPECT_EQ(LinkObjects("a.o\nb.o"),
-              "a.asm(1): Error: CALL reaches the first 2048 words only; this is word 2304\n");
+              "a.asm(1): Error: address 0x0900 is out of range for CALL (maximum 0x07FF)\n");
 
     AssembleSource(".org 4\n nop\n", "Corvo01", "", "my first");
     AssembleSource("\n.org 3\n nop\n ret\n", "Corvo01", "", "b");
@@ -211,11 +211,11 @@ TEST_F(Toolchain, LibrarianAddsReplacesAndDeletesObjects) {
 }
 
 TEST_F(Toolchain, AWarningDoesNotStopTheBuild) {
-    EXPECT_EQ(AssembleSource("\n.dt 0x7FFF\n"), "a.asm(2): Warning: the chip keeps 14 bits of \"0x7FFF\"\n");
+    EXPECT_EQ(AssembleSource("\n.dt 0x7FFF\n"), "a.asm(2): Warning: \"0x7FFF\" is truncated to 14 bits\n");
     EXPECT_EQ(AssembleSource(".dt 0x7FFF\n", "Brant02"), "");
     EXPECT_EQ(Words(), std::vector<std::uint16_t>{0x7FFF});
     EXPECT_EQ(AssembleSource("nop\n", "Falx99"),
-              "a.asm(1): Error: no instruction table for the chip \"Falx99\"\n");
+              "a.asm(1): Error: no instruction table for chip \"Falx99\"\n");
 }
 
 // The build passes many options, uses CR LF as line endings, and writes the names of source files in any

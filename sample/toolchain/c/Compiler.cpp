@@ -32,7 +32,7 @@ std::vector<std::string> IncludeFolders(const TToolArguments &options) {
 } // namespace
 
 int Compile(const TToolArguments &options) {
-    if (options.inputs.empty()) return std::fputs("no source named\n", stderr), 2;
+    if (options.inputs.empty()) return std::fputs("no source file specified\n", stderr), 2;
     const std::string input = WithSlashes(options.inputs.back());
     const std::string found = FindInFolder(options.Value("--project-dir"), input);
     const std::string source = found.empty() ? input : found;
@@ -67,6 +67,6 @@ int Compile(const TToolArguments &options) {
     std::remove(output.c_str());
     bool written = WriteWholeFile(errorFile, messages.text);
     if (messages.errors == 0) written &= WriteWholeFile(output, assembler);
-    if (!written) std::fprintf(stderr, "%s: cannot be written\n", errorFile.c_str());
+    if (!written) std::fprintf(stderr, "cannot write \"%s\"\n", errorFile.c_str());
     return written && messages.errors == 0 ? 0 : 1;
 }

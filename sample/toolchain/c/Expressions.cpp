@@ -17,7 +17,7 @@ TOperand TExpressions::Convert(TOperand value, const TType *type) {
     // A cast of a bit field to its own type must be kept: without it, calculations treat the field as int.
     if (value->type == type && FieldWidth(*value) == 0) return value;
     const bool isPossible = type->kind == TType::Void || (type->bytes > 0 && value->type->bytes > 0);
-    if (!isPossible) Fail(value, "this cannot be converted");
+    if (!isPossible) Fail(value, "invalid conversion");
     if (type->kind == TType::Pointer) {
         CheckMemory(value, type);
         if (value->IsNumber()) CheckReach(value, type);
@@ -35,9 +35,8 @@ void TExpressions::CheckMemory(TOperand value, const TType *type) {
     const TType *from = value->type;
     const bool isNull = value->IsNumber() && value->number == 0;
     if (from->kind == TType::Pointer && !isNull && type->of->IsInRom() != from->of->IsInRom())
-        Fail(value, from->of->IsInRom()
-                        ? "this lies in the ROM; the pointer must be declared for \"const\""
-                        : "this lies in the RAM; the pointer is declared for \"const\", which is the ROM");
+        Fail(value, from->of->IsInRom() ? "pointer to ROM must be declared with \"const\""
+                                        : "pointer to RAM must be declared without \"const\"");
 }
 
 // Reports addresses above 0xFF in pointers to the RAM, which have only one byte. Registers at such addresses
@@ -47,31 +46,35 @@ void TExpressions::CheckReach(TOperand value, const TType *type) {
     const TVariable *variable = value->kind == TKind::Number ? value->variable : nullptr;
     if (variable && variable->address) last = *variable->address + variable->type->Size() - 1;
     if (type->bytes == 1 && last > 0xFF)
-        Fail(value, Format("no pointer reaches 0x%llX", static_cast<long long>(last)));
+        Fail(value, Format("address 0x%llX is out of range for a pointer (maximum 0xFF)",
+                           static_cast<long long>(last)));
 }
 
 // Converts a value to the type of a variable, parameter or result, and checks it like an assignment.
 TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
     const TType *from = value->type;
     if (type->kind == TType::Structure || from->kind == TType::Structure) {
-        if (WithoutConst(type) != WithoutConst(from)) Fail(value, "this structure is of another type");
+        if (WithoutConst(type) != WithoutConst(from)) Fail(value, "incompatible types");
         return value;
     }
-    if (from->kind == TType::Void || type->kind == TType::Void) Fail(value, "there is no value");
+    if (from->kind == TType::Void || type->kind == TType::Void) Fail(value, "expression has no value");
     const bool isNull = value->IsNumber() && value->number == 0;
     if ((type->kind == TType::Pointer) != (from->kind == TType::Pointer) && !isNull) {
         const bool isToPointer = type->kind == TType::Pointer;
         if ((isToPointer ? type : from)->of == WithConst(Integer(1, true), true))
-            Fail(value, "a text is no number: \"a\" is a text, 'a' is a number");
-        Fail(value, isToPointer ? "a number is no pointer; a cast such as \"(char *)\" makes it one"
-                                : "a pointer is no number; a cast such as \"(int)\" makes it one");
+            Fail(value, "type mismatch: 'a' is a number, \"a\" is a string");
+        Fail(value, isToPointer ? "conversion from number to pointer needs a cast such as \"(char *)\""
+                                : "conversion from pointer to number needs a cast such as \"(int)\"");
     }
     if (type->kind == TType::Pointer) CheckReach(value, type);
     if (value->IsNumber() && type->kind == TType::Integer) {
         const std::int64_t limit = std::int64_t(1) << type->bytes * 8;
         if (value->number < -limit / 2 || value->number >= limit)
-            m_Messages.Warn(value->position, Format("%lld does not fit into %d byte(s)",
-                                                    static_cast<long long>(value->number), type->bytes));
+            m_Messages.Warn(
+                value->position,
+                Format("conversion changes the value from %lld to %lld",
+                       static_cast<long long>(value->number),
+                       static_cast<long long>(NumberOf(value->number, type, value->position)->number)));
     }
     return Convert(value, WithoutConst(type));
 }
@@ -81,7 +84,7 @@ TOperand TExpressions::Calculation(const std::string &op, TOperand left, TOperan
     right = Value(right);
     const bool isLeft = left->type->kind == TType::Pointer, isRight = right->type->kind == TType::Pointer;
     if ((!isLeft && !left->type->IsNumber()) || (!isRight && !right->type->IsNumber()))
-        Fail(left, "\"" + op + "\" wants numbers");
+        Fail(left, "invalid operands for \"" + op + "\"");
     if (IsLogic(op)) return Binary(op, Int(), left, right);
     const bool arePointers = isLeft && isRight && IsComparison(op);
     if ((isLeft || isRight) && !arePointers) return PointerCalculation(op, left, right);
@@ -118,7 +121,7 @@ TOperand TExpressions::PointerCalculation(const std::string &op, TOperand left, 
     const int size = pointer->of ? pointer->of->Size() : 0;
     if (pointer->kind != TType::Pointer || (op != "+" && op != "-") || size == 0) {
         CheckMembers(pointer->of, left->position);
-        Fail(left, "pointers cannot be used so");
+        Fail(left, "invalid operands for \"" + op + "\"");
     }
     if (right->type->kind == TType::Pointer) {
         const TType *number = Integer(pointer->bytes, true);
@@ -141,7 +144,7 @@ TOperand TExpressions::AddressOf(TOperand expression) {
     if (expression->kind == TKind::Variable) {
         const TVariable &variable = *expression->variable;
         if (variable.memory == TVariable::RPlane || variable.type->kind == TType::Bit)
-            Fail(expression, "\"" + variable.name + "\" has no address for a pointer");
+            Fail(expression, "cannot take the address of \"" + variable.name + "\"");
         result.variable = expression->variable;
     } else if (expression->kind == TKind::Member && expression->member->width == 0) {
         const TOperand start = AddressOf(expression->left);
@@ -153,7 +156,7 @@ TOperand TExpressions::AddressOf(TOperand expression) {
             result = *NewWithOperands(TKind::Binary, start->type, start, offset, "+");
         }
     } else {
-        Fail(expression, "this has no address");
+        Fail(expression, "cannot take the address of this expression");
     }
     result.type = PointerTo(expression->type);
     result.position = expression->position;
@@ -161,17 +164,16 @@ TOperand TExpressions::AddressOf(TOperand expression) {
 }
 
 TOperand TExpressions::Dereference(TOperand pointer) {
-    if (pointer->type->kind != TType::Pointer) Fail(pointer, "this is no pointer");
-    if (pointer->type->of->kind == TType::Void)
-        Fail(pointer, "a pointer to void points to nothing that is known");
+    if (pointer->type->kind != TType::Pointer) Fail(pointer, "expression is not a pointer");
+    if (pointer->type->of->kind == TType::Void) Fail(pointer, "cannot dereference a pointer to void");
     TExpression *result = New(TKind::Dereference, pointer->type->of, pointer->position);
     result->left = pointer;
     return result;
 }
 
 TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
-    if (structure->type->kind != TType::Structure) Fail(structure, "this is no structure");
-    if (!structure->IsLvalue()) Fail(structure, "members are read from a variable only");
+    if (structure->type->kind != TType::Structure) Fail(structure, "expression is not a structure");
+    if (!structure->IsLvalue()) Fail(structure, "cannot access members of this expression");
     for (const TMember &member : structure->type->structure->members) {
         if (member.name != name) continue;
         TExpression *result =
@@ -181,14 +183,14 @@ TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
         return result;
     }
     CheckMembers(structure->type, structure->position);
-    throw TCompileError(structure->position, "the structure has no member \"" + name + "\"", name);
+    throw TCompileError(structure->position, "structure has no member \"" + name + "\"", name);
 }
 
 TOperand TExpressions::Assign(TOperand target, TOperand value) {
     if (!target->IsLvalue() || target->type->kind == TType::Array)
-        Fail(target, "nothing can be assigned to this");
+        Fail(target, "cannot assign to this expression");
     if (target->type->isConst || (target->kind == TKind::Variable && target->variable->isReadOnly))
-        Fail(target, "this is constant");
+        Fail(target, "cannot assign to a constant");
     return NewWithOperands(TKind::Assign, target->type, target, ConvertForAssignment(value, target->type));
 }
 

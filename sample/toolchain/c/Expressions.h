@@ -90,8 +90,8 @@ protected:
         if (!type || type->kind != TType::Structure || type->structure->isComplete) return;
         const std::string &name = type->structure->name;
         throw TCompileError(
-            position,
-            (type->structure->isUnion ? "\"union " : "\"struct ") + name + "\" has no known members", name);
+            position, (type->structure->isUnion ? "\"union " : "\"struct ") + name + "\" is not defined",
+            name);
     }
 
     TMessages &m_Messages;

@@ -11,7 +11,7 @@ namespace fenncc {
 void TParser::Declaration() {
     if (Take(";")) return;
     const TToken &first = Here();
-    if (BelongsInFunction(first)) Fail(first.Quoted() + " stands outside of functions");
+    if (BelongsInFunction(first)) Fail(first.Quoted() + " outside of a function");
     const TSpecifiers specifiers = Specifiers();
     if (At(";") || AtTypeWord()) return Expect(";");
     do {
@@ -37,19 +37,21 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
     auto fail = [&](const std::string &text) {
         throw TCompileError(declarator.position, "\"" + name + text);
     };
-    if (name.empty()) Fail("a name is missing before " + Here().Quoted());
+    if (name.empty()) Fail("expected name before " + Here().Quoted());
     if (specifiers.isTypedef) {
         m_Scopes.back()[name] = {.type = type};
         return;
     }
     if (type->kind == TType::Void && (At("{") || Here().kind == TToken::Name))
-        throw TCompileError(declarator.position, "\"(\" is missing behind \"" + name + "\"");
+        throw TCompileError(declarator.position, "expected \"(\" after \"" + name + "\"");
     if (type->kind == TType::Void) fail("\" cannot be void");
     CheckMembers(type, declarator.position);
 
     const auto known = m_Scopes.back().find(name);
     const bool isNew = known == m_Scopes.back().end();
-    if (!isNew && (block || !MayRedeclare(known->second.variable, type))) fail("\" is defined twice");
+    if (!isNew && (block || !known->second.variable)) fail("\" is already defined");
+    if (!isNew && !MayRedeclare(*known->second.variable, type))
+        fail("\" is already declared with another type");
     TVariable &variable = isNew ? NewVariable(specifiers, declarator, block) : *known->second.variable;
     m_Scopes.back()[name] = {.variable = &variable};
     if (!variable.isDefined && !specifiers.isExtern && !variable.address) {
@@ -58,7 +60,7 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
     }
     if (type->count > 0) variable.type = type;
     if (!At("=")) {
-        if (variable.isDefined && variable.type->Size() == 0) fail("\" has no known size");
+        if (variable.isDefined && variable.type->Size() == 0) fail("\" has an unknown size");
         return;
     }
 
@@ -72,7 +74,7 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
         block->body.back()->value = Assign(target, Value(Assignment()));
         return;
     }
-    if (!variable.isDefined || !variable.values.empty()) fail("\" cannot have a value here");
+    if (!variable.isDefined || !variable.values.empty()) fail("\" cannot be initialized here");
     ++m_At;
     InitialValue(variable, {0, variable.type}, true);
     if (variable.isLocal) {
@@ -82,17 +84,15 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
         return;
     }
     for (const TInitialValue &part : variable.values)
-        if (part.value->kind != TKind::Number)
-            Fail(part.value, "this value is not known before the program runs");
+        if (part.value->kind != TKind::Number) Fail(part.value, "initial value is not constant");
 }
 
 // Returns true if a global variable may be declared again with this type. The types must be the same, but one
 // of the two declarations may omit the size of an array.
-bool TParser::MayRedeclare(const TVariable *variable, const TType *type) {
-    if (!variable) return false;
-    const bool areArrays = type->kind == TType::Array && variable->type->kind == TType::Array;
-    return variable->type == type ||
-           (areArrays && type->of == variable->type->of && type->count * variable->type->count == 0);
+bool TParser::MayRedeclare(const TVariable &variable, const TType *type) {
+    const bool areArrays = type->kind == TType::Array && variable.type->kind == TType::Array;
+    return variable.type == type ||
+           (areArrays && type->of == variable.type->of && type->count * variable.type->count == 0);
 }
 
 // Adds a variable or constant. These rules apply inside a function:
@@ -131,9 +131,7 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
         variable.memory = specifiers.memory;
         if (variable.memory == TVariable::Ram && first % BankSize >= FirstRamByte &&
             last / BankSize > first / BankSize)
-            m_Messages.Warn(declarator.position,
-                            "\"" + declarator.name +
-                                Format("\" ends at 0x%X, behind its RAM bank", static_cast<unsigned>(last)));
+            m_Messages.Warn(declarator.position, "\"" + declarator.name + "\" crosses a RAM bank boundary");
     } else if (declarator.address) {
         variable.romAddress = declarator.address;
         variable.memory = TVariable::Rom;
@@ -195,7 +193,7 @@ int TParser::InitialText(TVariable &variable, const TInitialValue &part) {
 // omitted, it takes as many values as it needs.
 int TParser::InitialElements(TVariable &variable, const TInitialValue &part, bool isOutermost) {
     const bool isEnclosed = Take("{");
-    if (!isEnclosed && isOutermost) Fail("\"{\" is missing before " + Here().Quoted());
+    if (!isEnclosed && isOutermost) Fail("expected \"{\" before " + Here().Quoted());
     const TStructure *structure = part.type->structure;
     const int members = structure ? static_cast<int>(structure->members.size()) : 0;
     int limit = members;
@@ -219,7 +217,7 @@ int TParser::InitialElements(TVariable &variable, const TInitialValue &part, boo
     CheckMembers(part.type, variable.position);
     const bool isNextRow = !isOutermost && At("{") && Here().isFirst; // the "}" of this row is missing
     if (count == limit && !isNextRow && !At(";"))
-        Fail("there are more values than \"" + variable.name + "\" can take");
+        Fail("too many initial values for \"" + variable.name + "\"");
     Expect(count == limit || At(";") ? "}" : ",");
     return count;
 }
@@ -227,7 +225,7 @@ int TParser::InitialElements(TVariable &variable, const TInitialValue &part, boo
 void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator) {
     TSymbol &symbol = m_Scopes.front()[declarator.name];
     const TType *result = WithoutConst(declarator.type);
-    if (result->kind == TType::Structure) Fail("a function gives a number or a pointer");
+    if (result->kind == TType::Structure) Fail("functions can only return numbers or pointers");
     if (symbol.function) {
         const auto &before = symbol.function->parameters;
         const bool same =
@@ -236,9 +234,9 @@ void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declar
                        declarator.parameters.end(), [](auto *a, auto *b) { return a->type == b->type; });
         if (!same)
             throw TCompileError(declarator.position,
-                                "\"" + declarator.name + "\" was declared otherwise before");
+                                "\"" + declarator.name + "\" is already declared with another type");
     } else if (symbol.variable || symbol.type || symbol.constant) {
-        throw TCompileError(declarator.position, "\"" + declarator.name + "\" is defined twice");
+        throw TCompileError(declarator.position, "\"" + declarator.name + "\" is already defined");
     } else {
         symbol.function = &m_Program.functions.emplace_back();
         symbol.function->name = declarator.name;
@@ -249,7 +247,8 @@ void TParser::DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declar
     function.isInterrupt |= specifiers.isInterrupt;
     if (declarator.address) function.vector = declarator.address;
     if (function.isInterrupt && (result->kind != TType::Void || !declarator.parameters.empty()))
-        throw TCompileError(declarator.position, "an interrupt function has neither parameters nor a result");
+        throw TCompileError(declarator.position,
+                            "interrupt functions cannot have parameters or a return value");
     if (function.body) return;
     function.position = declarator.position;
     function.parameters = declarator.parameters;
@@ -268,18 +267,18 @@ void TParser::CheckInterrupt(TFunction &function) {
     std::string list;
     for (const int entry : entries)
         list += (list.empty() ? "" : ", ") + Format("0x%02X", static_cast<unsigned>(entry));
-    m_Messages.Error({function.position, "\"" + function.name + "\" needs the address of an interrupt" +
+    m_Messages.Error({function.position, "\"" + function.name + "\" needs an interrupt address" +
                                              (list.empty() ? "" : ": " + list)});
 }
 
 void TParser::FunctionBody(TFunction &function) {
     if (function.body)
-        throw TCompileError(m_Tokens[m_At - 1].position, "\"" + function.name + "\" is defined twice");
+        throw TCompileError(m_Tokens[m_At - 1].position, "\"" + function.name + "\" is already defined");
     if (function.isInterrupt) CheckInterrupt(function);
     m_Context.function = &function;
     m_Scopes.emplace_back();
     for (TVariable *parameter : function.parameters) {
-        if (parameter->name.empty()) throw TCompileError(parameter->position, "a parameter has no name");
+        if (parameter->name.empty()) throw TCompileError(parameter->position, "parameter has no name");
         m_Scopes.back()[parameter->name] = {.variable = parameter};
     }
     const std::set<std::string> skipped = m_Skipped;
@@ -288,7 +287,7 @@ void TParser::FunctionBody(TFunction &function) {
     } catch (const TNextFunction &next) {
         m_At = next.start;
         m_Messages.Error(
-            {m_Tokens[m_At - 1].position, "\"}\" is missing before the function \"" + next.name + "\""});
+            {m_Tokens[m_At - 1].position, "expected \"}\" before function \"" + next.name + "\""});
     }
     function.end = m_Tokens[m_At - 1].position;
     m_Skipped = skipped;
@@ -304,9 +303,8 @@ void TParser::CheckCalls() {
         states[&function] = 1;
         for (const TFunction *called : function.calls)
             if (states[called] == 1)
-                m_Messages.Error({function.position, "\"" + called->name +
-                                                         "\" calls itself, directly or through others; "
-                                                         "its variables have fixed places"});
+                m_Messages.Error(
+                    {function.position, "recursive calls of \"" + called->name + "\" are not supported"});
             else if (states[called] == 0)
                 self(self, *called);
         states[&function] = 2;

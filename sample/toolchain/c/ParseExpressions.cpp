@@ -59,7 +59,7 @@ TOperand TParser::Operation(int level) {
 TOperand TParser::Unary() {
     CheckFraction();
     const TToken token = Here();
-    if (++m_Context.nesting > DeepestNesting) Fail("too deeply nested");
+    if (++m_Context.nesting > DeepestNesting) Fail("nesting is too deep");
     auto result = [&]() -> TOperand {
         if (token.kind != TToken::Mark && !token.Is("sizeof")) return Postfix();
         if (token.Is("(") && IsType(m_Tokens[m_At + 1])) {
@@ -88,7 +88,7 @@ TOperand TParser::Unary() {
         if (token.Is("!")) return Calculation("==", Unary(), zero);
         if (token.Is("~")) return Calculation("^", Unary(), NumberOf(-1, Int(), token.position));
         --m_At;
-        Fail("a value is missing before " + token.Quoted());
+        Fail("expected expression before " + token.Quoted());
     }();
     --m_Context.nesting;
     return result;
@@ -131,7 +131,7 @@ TOperand TParser::Primary() {
         return NumberOf(token.number, Integer(isLong ? 4 : 2, !isUnsigned), token.position);
     }
     if (token.kind == TToken::Text) return TextConstant();
-    if (token.kind != TToken::Name) Fail("a value is missing before " + token.Quoted());
+    if (token.kind != TToken::Name) Fail("expected expression before " + token.Quoted());
     ++m_At;
     const TSymbol *symbol = Find(token.text);
     if (symbol && symbol->function && At("(")) return Call(*symbol->function, token.position);
@@ -166,7 +166,7 @@ TOperand TParser::TextConstant() {
 }
 
 TOperand TParser::Call(TFunction &function, TPosition position) {
-    if (!m_Context.function) throw TCompileError(position, "functions are called in functions only");
+    if (!m_Context.function) throw TCompileError(position, "function call outside of a function");
     TExpression *call = New(TKind::Call, function.result, position);
     call->function = &function;
     Expect("(");
@@ -181,8 +181,8 @@ TOperand TParser::Call(TFunction &function, TPosition position) {
     }
     Expect(")");
     if (call->arguments.size() != function.parameters.size())
-        throw TCompileError(position, Format("\"%s\" takes %zu argument(s)", function.name.c_str(),
-                                             function.parameters.size()));
+        throw TCompileError(position, Format("wrong number of arguments for \"%s\"; expected %zu",
+                                             function.name.c_str(), function.parameters.size()));
     m_Context.function->calls.push_back(&function);
     return call;
 }
@@ -198,7 +198,7 @@ TOperand TParser::AssignWithOperator(TOperand target, const std::string &op, TOp
                                      bool returnsOldValue) {
     TOperand storeAddress = nullptr;
     if (HasEffects(target)) {
-        if (!m_Context.function) Fail(target, "this is done in functions only");
+        if (!m_Context.function) Fail(target, "assignment outside of a function");
         const bool isField = target->kind == TKind::Member && target->member->width > 0;
         const TOperand address = AddressOf(isField ? target->left : target);
         TExpression *pointer = New(TKind::Variable, address->type, target->position);

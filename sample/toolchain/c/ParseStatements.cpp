@@ -82,7 +82,7 @@ TStatement *TParser::Block(bool isSwitch) {
         });
     m_Scopes.resize(depth - 1);
     if (At("else"))
-        m_Messages.Error({m_Tokens[m_At - 1].position, "\"}\" is missing before \"else\""});
+        m_Messages.Error({m_Tokens[m_At - 1].position, "expected \"}\" before \"else\""});
     else
         Expect("}");
     return block;
@@ -103,7 +103,7 @@ void TParser::LocalDeclaration(TStatement *block) {
 }
 
 TStatement *TParser::Statement() {
-    if (++m_Context.nesting > DeepestNesting) Fail("too deeply nested");
+    if (++m_Context.nesting > DeepestNesting) Fail("nesting is too deep");
     TStatement *statement = At("{") ? Block(false) : At("for") ? ForLoop() : Control();
     --m_Context.nesting;
     return statement;
@@ -180,7 +180,8 @@ void TParser::CheckCases(TStatement &statement) {
         const auto [first, isNew] = lines.try_emplace(value, entry->position.line);
         if (isNew) continue;
         const std::string name = value ? Format("case %lld", static_cast<long long>(*value)) : "default";
-        m_Messages.Error({entry->position, "\"" + name + Format("\" stands in line %d, too", first->second)});
+        m_Messages.Error(
+            {entry->position, "\"" + name + Format("\" is already used in line %d", first->second)});
     }
 }
 
@@ -217,15 +218,16 @@ TStatement *TParser::Simple() {
         return statement;
     }
     if (Take("break")) {
-        if (m_Context.loops + m_Context.switches == 0) Fail("\"break\" stands outside of loops and switches");
+        if (m_Context.loops + m_Context.switches == 0) Fail("\"break\" outside of a loop or \"switch\"");
         statement->kind = TStatement::Break;
     } else if (Take("continue")) {
-        if (m_Context.loops == 0) Fail("\"continue\" stands outside of loops");
+        if (m_Context.loops == 0) Fail("\"continue\" outside of a loop");
         statement->kind = TStatement::Continue;
     } else if (Take("return")) {
         statement->kind = TStatement::Return;
         const bool isVoid = m_Context.function->result->kind == TType::Void;
-        if (isVoid != At(";")) Fail(isVoid ? "this function has no result" : "the result is missing");
+        if (isVoid != At(";"))
+            Fail(isVoid ? "\"return\" with a value in a void function" : "\"return\" without a value");
         if (!isVoid) statement->value = ConvertForAssignment(Value(Expression()), m_Context.function->result);
     } else {
         statement->value = Expression();

@@ -8,7 +8,7 @@ namespace fenncc {
 
 std::int64_t TParser::LongConstant() {
     const TOperand value = Conditional();
-    if (!value->IsNumber()) Fail(value, "a constant number belongs here");
+    if (!value->IsNumber()) Fail(value, "expected constant");
     return value->number;
 }
 
@@ -35,19 +35,19 @@ void TParser::FailMissingType() {
     const bool isName = Here().kind == TToken::Name;
     if (isName && (m_Tokens[m_At + 1].kind != TToken::Mark || m_Tokens[m_At + 1].Is("*")))
         throw UnknownNameError(Here());
-    Fail("a type is missing before " + Here().Quoted());
+    Fail("expected type before " + Here().Quoted());
 }
 
 // Returns the error for a name that is not defined or that is not allowed here.
 TCompileError TParser::UnknownNameError(const TToken &name) {
     const TSymbol *symbol = Find(name.text);
-    if (symbol && symbol->function) return {name.position, "\"(\" is missing behind " + name.Quoted()};
-    if (name.Is("else")) return {name.position, name.Quoted() + " stands without \"if\""};
+    if (symbol && symbol->function) return {name.position, "expected \"(\" after " + name.Quoted()};
+    if (name.Is("else")) return {name.position, name.Quoted() + " without \"if\""};
     if (name.Is("case") || name.Is("default"))
-        return {name.position, name.Quoted() + " stands outside of a \"switch\", or in an inner block"};
+        return {name.position, name.Quoted() + " is only allowed directly inside a \"switch\""};
     if (name.Is("goto") || name.Is("float") || name.Is("double"))
-        return {name.position, name.Quoted() + " is not known here"};
-    if (IsStatementWord(name.text)) return {name.position, "a value is missing before " + name.Quoted()};
+        return {name.position, name.Quoted() + " is not supported"};
+    if (IsStatementWord(name.text)) return {name.position, "expected expression before " + name.Quoted()};
     return {name.position, name.Quoted() + " is not defined", name.text};
 }
 
@@ -88,7 +88,7 @@ TSpecifiers TParser::Specifiers() {
         else if (isNamed)
             result.type = symbol->type;
         else if (!words.insert(word).second && word == "long")
-            Fail("\"long long\" is not known here");
+            Fail("\"long long\" is not supported");
     }
     if (!result.type && std::none_of(words.begin(), words.end(), IsNumberWord)) FailMissingType();
     if (!result.type)
@@ -121,7 +121,7 @@ const TType *TParser::StructureType(bool isUnion) {
         if (!name.empty()) m_Scopes.back()[key].structure = structure;
     }
     if (At("{")) {
-        if (structure->isComplete) Fail("\"" + name + "\" is defined twice");
+        if (structure->isComplete) Fail("\"" + name + "\" is already defined");
         Members(*structure);
     } else {
         --m_At;
@@ -163,20 +163,20 @@ void TParser::Members(TStructure &structure) {
             if (Take(":")) {
                 member.width = ConstantNumber();
                 if (member.width < 0 || member.width > std::min(8 * member.type->Size(), 16))
-                    Fail("a field has 1 to 16 bits");
+                    Fail("invalid width of bit field");
                 if (member.type->kind == TType::Integer) member.type = Integer(member.type->bytes, false);
             } else if (declarator.name.empty() || declarator.isFunction || member.type->Size() == 0) {
                 CheckMembers(member.type, declarator.position);
-                Fail(declarator.isFunction
-                         ? "\"}\" is missing before the function \"" + declarator.name + "\""
-                         : "this cannot be a member");
+                if (declarator.isFunction) Fail("expected \"}\" before function \"" + declarator.name + "\"");
+                if (declarator.name.empty()) Fail("expected name before " + Here().Quoted());
+                Fail("\"" + declarator.name + "\" has an unknown size");
             }
             PlaceMember(member, structure, offset, bit);
             if (!member.name.empty()) structure.members.push_back(member);
         } while (Take(","));
         Expect(";");
     }
-    if (structure.size > LargestObject) Fail("the structure is too large");
+    if (structure.size > LargestObject) Fail("structure is too large");
     structure.isComplete = true;
 }
 
@@ -209,7 +209,7 @@ TDeclarator TParser::Declarator(const TType *type) {
     }
     TDeclarator result;
     result.position = Here().position;
-    if (At("(")) Fail("this form of declaration is not known here");
+    if (At("(")) Fail("parentheses in declarations are not supported");
     if (Here().kind == TToken::Name) result.name = Name();
     if (At("(")) {
         result.isFunction = true;
@@ -219,12 +219,12 @@ TDeclarator TParser::Declarator(const TType *type) {
     while (Take("[")) {
         counts.push_back(At("]") && counts.empty() ? 0 : ConstantNumber());
         if (counts.back() < (counts.size() == 1 ? 0 : 1) || counts.back() > LargestObject)
-            Fail("no array has so many elements");
+            Fail("invalid array size");
         Expect("]");
     }
     for (; !counts.empty(); counts.pop_back()) {
         type = ArrayOf(type, counts.back());
-        if (type->Size() > LargestObject) Fail("the array is too large");
+        if (type->Size() > LargestObject) Fail("array is too large");
     }
     if (Take("@")) Address(type, result);
     result.type = type;
@@ -235,7 +235,7 @@ TDeclarator TParser::Declarator(const TType *type) {
 void TParser::Address(const TType *type, TDeclarator &declarator) {
     if (AtEnd() || !m_Tokens[m_At + 1].Is(".")) {
         const int number = ConstantNumber();
-        if (number < 0 || number > 0xFFFF) Fail("there is no such address");
+        if (number < 0 || number > 0xFFFF) Fail("address is out of range");
         const bool isBit = type->kind == TType::Bit;
         declarator.address = isBit ? number / 8 : number;
         declarator.bit = isBit ? number % 8 : 0;
@@ -243,7 +243,7 @@ void TParser::Address(const TType *type, TDeclarator &declarator) {
     }
     declarator.address = static_cast<int>(Here().number);
     m_At += 2;
-    if (Here().kind != TToken::Number) Fail("the number of a bit is missing");
+    if (Here().kind != TToken::Number) Fail("expected bit number");
     declarator.bit = static_cast<int>(m_Tokens[m_At++].number) & 7;
 }
 
@@ -254,7 +254,7 @@ void TParser::Parameters(TDeclarator &declarator) {
         TDeclarator parameter = Declarator(Specifiers().type);
         if (parameter.type->kind == TType::Array) parameter.type = PointerTo(parameter.type->of);
         if (parameter.type->kind == TType::Structure || parameter.type->Size() == 0)
-            Fail("a parameter is a number or a pointer");
+            Fail("parameters must be numbers or pointers");
         TVariable &variable = m_Program.locals.emplace_back();
         variable.name = parameter.name;
         variable.isReadOnly = parameter.type->isConst;

@@ -64,7 +64,7 @@ private:
     void Expect(std::string_view mark) {
         if (Take(mark)) return;
         const TCompileError error(m_Tokens[m_At - (m_At > 0)].position,
-                                  "\"" + std::string(mark) + "\" is missing before " + Here().Quoted(),
+                                  "expected \"" + std::string(mark) + "\" before " + Here().Quoted(),
                                   Here().macro);
         if ((mark != ";" && mark != "{") || !Here().isFirst) throw error;
         m_Messages.Error(error);
@@ -73,7 +73,7 @@ private:
     // else a comma.
     std::string_view CommaOr(std::string_view end) const { return At(";") || At("{") ? end : ","; }
     std::string Name() {
-        if (Here().kind != TToken::Name) Fail("a name is missing before " + Here().Quoted());
+        if (Here().kind != TToken::Name) Fail("expected name before " + Here().Quoted());
         return m_Tokens[m_At++].text;
     }
     [[noreturn]] void Fail(const std::string &text) const {
@@ -128,7 +128,7 @@ private:
 
     void Declaration();
     void Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
-    static bool MayRedeclare(const TVariable *variable, const TType *type);
+    static bool MayRedeclare(const TVariable &variable, const TType *type);
     TVariable &NewVariable(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block);
     void DeclareFunction(const TSpecifiers &specifiers, TDeclarator &declarator);
     void CheckInterrupt(TFunction &function);

@@ -23,7 +23,7 @@ std::vector<TToken> TPreprocessor::Read(const std::string &path) {
     if (!m_Conditions.empty())
         throw TCompileError(m_Conditions.back().position, "\"#if\" without \"#endif\"");
     TToken end;
-    end.text = "the end of the source";
+    end.text = "end of file";
     end.position = m_Result.empty() ? TPosition{0, 1} : m_Result.back().position;
     m_Result.push_back(end);
     return std::move(m_Result);
@@ -113,7 +113,7 @@ void TPreprocessor::Include(const TTokens &line) {
 
 void TPreprocessor::DefineMacro(const TTokens &line) {
     if (line.size() < 2 || line[1].kind != TToken::Name)
-        throw TCompileError(line[0].position, "a name is missing");
+        throw TCompileError(line[0].position, "expected name after \"#define\"");
     TMacro macro;
     std::size_t body = 2;
     if (line.size() > 2 && line[2].Is("(") && !line[2].isSpaced) {
@@ -141,7 +141,7 @@ std::vector<std::vector<TToken>> TPreprocessor::Arguments(const TTokens &tokens,
             arguments.back().push_back(token);
         if (token.Is("(")) ++depth;
     }
-    throw TCompileError(position, "\")\" is missing");
+    throw TCompileError(position, "expected \")\"");
 }
 
 // Appends the token at index "at" to the result, or the expansion of its macro, and moves "at" past it.
@@ -155,15 +155,15 @@ void TPreprocessor::Expand(const TTokens &tokens, std::size_t &at, std::vector<s
                          (!found->second.hasParameters || (at < tokens.size() && tokens[at].Is("(")));
     if (!isMacro) {
         if (!token.error.empty()) throw TCompileError(token.position, token.error);
-        if (result.size() == MostTokens) throw TCompileError(token.position, "the source is too long");
+        if (result.size() == MostTokens) throw TCompileError(token.position, "source file is too long");
         return result.push_back(token);
     }
     const TMacro &macro = found->second;
     std::vector<TTokens> arguments;
     if (macro.hasParameters) arguments = Arguments(tokens, at);
     if (macro.hasParameters && arguments.size() != std::max<std::size_t>(macro.parameters.size(), 1))
-        throw TCompileError(token.position, "\"" + token.text + "\" wants " +
-                                                std::to_string(macro.parameters.size()) + " arguments");
+        throw TCompileError(token.position, "wrong number of arguments for \"" + token.text +
+                                                "\"; expected " + std::to_string(macro.parameters.size()));
 
     TTokens body;
     for (const TToken &part : macro.body) {
@@ -211,13 +211,13 @@ std::int64_t TPreprocessor::Evaluate(const TTokens &line) {
 
 std::int64_t TPreprocessor::Operand(const TTokens &tokens, std::size_t &at) {
     const TToken &token = tokens[at];
-    if (token.kind == TToken::End) throw TCompileError(token.position, "a value is missing");
+    if (token.kind == TToken::End) throw TCompileError(token.position, "expected expression");
     ++at;
     if (token.Is("!")) return !Operand(tokens, at);
     if (token.Is("-")) return -Operand(tokens, at);
     if (!token.Is("(")) return token.number; // 0 for a name that is not a macro
     const std::int64_t value = Operation(tokens, at, 1);
-    if (!tokens[at].Is(")")) throw TCompileError(token.position, "\")\" is missing");
+    if (!tokens[at].Is(")")) throw TCompileError(token.position, "expected \")\"");
     ++at;
     return value;
 }

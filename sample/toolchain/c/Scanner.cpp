@@ -95,7 +95,7 @@ private:
                 Drop(std::min(m_Rest.find('\n'), m_Rest.size()));
             } else if (m_Rest.starts_with("/*")) {
                 const auto end = m_Rest.find("*/", 2);
-                if (end == m_Rest.npos) throw TCompileError(m_Position, "this comment does not end");
+                if (end == m_Rest.npos) throw TCompileError(m_Position, "unterminated comment");
                 Drop(end + 2);
             } else if (static_cast<unsigned char>(m_Rest[0]) <= ' ') {
                 Drop(1);
@@ -146,7 +146,7 @@ private:
         const auto end = digits.find_last_not_of("ul") + 1;
         token.suffix = digits.substr(end);
         const auto number = ReadDigits(digits.substr(0, end), base);
-        if (!number) throw TCompileError(token.position, "\"" + token.text + "\" is no number");
+        if (!number) throw TCompileError(token.position, "invalid number \"" + token.text + "\"");
         token.number = *number;
     }
 
@@ -163,12 +163,12 @@ private:
             }
         }
         if (m_Rest.empty() || m_Rest[0] != quote)
-            throw TCompileError(token.position, "the closing quote is missing");
+            throw TCompileError(token.position, "expected closing quote");
         Drop(1);
         token.kind = quote == '"' ? TToken::Text : TToken::Number;
         if (quote == '"') return;
         if (token.text.size() != 1)
-            throw TCompileError(token.position, "one character belongs between the quotes");
+            throw TCompileError(token.position, "expected one character between single quotes");
         token.number = static_cast<signed char>(token.text[0]);
     }
 
@@ -182,7 +182,7 @@ private:
         if (m_Rest[0] == 'x' || digits > 0) {
             const bool isHex = m_Rest[0] == 'x';
             const auto number = ReadDigits(m_Rest.substr(isHex, digits), isHex ? 16 : 8);
-            if (!number || *number > 255) throw TCompileError(m_Position, "this is no character");
+            if (!number || *number > 255) throw TCompileError(m_Position, "invalid escape sequence");
             Drop(digits + isHex);
             return static_cast<char>(*number);
         }

@@ -10,7 +10,7 @@
 
 namespace fenncc {
 
-inline constexpr char NoFractions[] = "numbers with a fraction are not known here";
+inline constexpr char NoFractions[] = "floating-point numbers are not supported";
 
 struct TToken {
     enum TKind { End, Name, Number, Text, Mark };
@@ -32,10 +32,11 @@ struct TToken {
     // Returns the token as messages show it. If the token comes from a macro, the name of the macro is added,
     // because the source line with the error only contains this name.
     std::string Quoted() const {
+        if (kind == End) return text;
         // The last of these blanks is used in Chinese code pages.
         for (const std::string_view blank : {"\u00A0", "\u3000", "\xA1\xA1"})
-            if (text == blank) return "a blank that is no plain one";
-        return "\"" + text + "\"" + (macro.empty() ? "" : " of the macro \"" + macro + "\"");
+            if (text == blank) return "a non-ASCII space";
+        return "\"" + text + "\"" + (macro.empty() ? "" : " in macro \"" + macro + "\"");
     }
     int Precedence() const { return kind == Mark ? fenncc::Precedence(text) : 0; }
 };

@@ -128,7 +128,8 @@ void TImage::CheckDefinitions() {
     for (TModule *module : m_Modules)
         for (const TGlobal &global : GlobalsOf(module->program))
             if (!known.insert(global.label).second && !(module->isFromLibrary && global.isFunction))
-                Report(*module, global.position, "\"" + global.name + "\" is defined in several sources");
+                Report(*module, global.position,
+                       "\"" + global.name + "\" is already defined in another source file");
 }
 
 // Moves m_NextRam to the next address at which this many bytes are free. The variables of a source file are
@@ -149,7 +150,7 @@ void TImage::Reserve(TModule &module, const TReserved &variable) {
     if (m_HasErrors) return;
     if (m_NextRam + variable.bytes > m_Memory.ramEnd + 1)
         Report(module, {0, 1},
-               Format("no room for %d bytes of variables (", variable.bytes) + variable.label + ")");
+               Format("no space in RAM for %d bytes of \"", variable.bytes) + NameOf(variable.label) + "\"");
     else
         module.labels[variable.label] = m_NextRam;
     m_NextRam += variable.bytes;
@@ -256,7 +257,8 @@ bool TImage::PlaceParts(bool isPaged) {
     const auto failed =
         std::find_if(m_Parts.begin(), m_Parts.end(), [&](TPart &part) { return !Place(part, isPaged); });
     if (failed == m_Parts.end()) return true;
-    if (isPaged) Report(*failed->module, StartOf(*failed), Format("no room for %d words", failed->Size()));
+    if (isPaged)
+        Report(*failed->module, StartOf(*failed), Format("no space in ROM for %d words", failed->Size()));
     return false;
 }
 
@@ -314,7 +316,7 @@ void TImage::Encode(TPart &part) {
 
 std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &lookUp) const {
     const TCoeEntry *entry = m_Instructions.Find(instruction.mnemonic);
-    if (!entry) throw TSourceError("\"" + instruction.mnemonic + "\" is no instruction");
+    if (!entry) throw TSourceError("unknown instruction \"" + instruction.mnemonic + "\"");
     auto word = static_cast<std::uint16_t>(entry->opcode);
     std::string_view rest = instruction.operands;
     for (int operand = 1; !rest.empty(); ++operand) {
@@ -324,7 +326,7 @@ std::uint16_t TImage::WordOf(const TInstruction &instruction, const TLookUp &loo
         if (text != "F" && text != "W") number = Evaluate(text, lookUp).number;
         if (entry->kind == TCoeKind::Address) number %= PageSize;
         if (!m_Instructions.PutOperand(word, operand, number))
-            throw TSourceError("\"" + std::string(text) + "\" does not fit");
+            throw TSourceError("\"" + std::string(text) + "\" is out of range");
     }
     return word;
 }

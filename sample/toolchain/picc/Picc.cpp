@@ -37,7 +37,7 @@ struct TArguments {
 // Adds the arguments of a command file. Each line is one argument, and may end with " \".
 void ReadCommandFile(const std::string &path, TArguments &arguments) {
     const auto text = ReadWholeFile(path);
-    if (!text) throw std::runtime_error(path + ": cannot be read");
+    if (!text) throw std::runtime_error("cannot read \"" + path + "\"");
     for (std::string_view line : LinesOf(*text)) {
         line = Trimmed(line);
         if (line.ends_with(" \\") || line == "\\") line.remove_suffix(1);
@@ -63,7 +63,7 @@ TChipMemory ReadChip(const std::string &path, const std::string &chip) {
         }
     }
     if (memory.romSize <= 0 || memory.romSize > 0x2000)
-        throw std::runtime_error(path + " does not know the chip \"" + chip + "\"");
+        throw std::runtime_error("no memory sizes for chip \"" + chip + "\" in \"" + path + "\"");
     return memory;
 }
 
@@ -102,7 +102,7 @@ private:
 
 void TPicc::WriteTo(const std::string &path, std::string_view content) {
     if (WriteWholeFile(path, content)) return;
-    std::fprintf(stderr, "%s: cannot be written\n", path.c_str());
+    std::fprintf(stderr, "cannot write \"%s\"\n", path.c_str());
     m_Failed = true;
 }
 
@@ -158,7 +158,7 @@ void TPicc::ReadInput(const std::string &path) {
         m_Units.push_back({FileNameOf(path), text});
         Compile(*unit, NewModule(path));
     } else {
-        NewModule(path).messages.Error({{0, 1}, "this is neither a source nor a compiled file"});
+        NewModule(path).messages.Error({{0, 1}, "file is neither a C source file nor a compiled file"});
     }
 }
 
@@ -170,12 +170,12 @@ void TPicc::Link() {
         if (const auto unit = ReadUnit(member.content))
             Compile(*unit, module);
         else
-            module.messages.Error({{0, 1}, "this is no compiled file"});
+            module.messages.Error({{0, 1}, "file is not a compiled file"});
     }
     TInstructions instructions;
     const std::string data = JoinPath(m_Folder, "dat");
     if (!instructions.Load(data, "Corvo09") || !ReadRuntimeLibrary(JoinPath(m_Folder, "lib"), m_Modules))
-        throw std::runtime_error(m_Folder + ": parts of the compiler are missing");
+        throw std::runtime_error("incomplete compiler installation in \"" + m_Folder + "\"");
     const TChipMemory memory = ReadChip(JoinPath(data, "picc.ini"), m_Arguments.Value("--chip="));
     if (Errors() > 0) return;
 
@@ -234,7 +234,7 @@ int RunPicc(const std::vector<std::string> &words, const std::string &folder) {
         else
             arguments.Add(word);
     if (arguments.inputs.empty()) {
-        std::fputs("no source named\n", stderr);
+        std::fputs("no source file specified\n", stderr);
         return 2;
     }
     return TPicc(arguments, folder).Run();

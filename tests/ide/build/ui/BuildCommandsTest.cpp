@@ -222,7 +222,7 @@ TEST_F(BuildCommands, WarningsAreRepeatedAtEndOfOutput) {
     Write("main.asm", Content("main.asm").replace(".end", "        .dt 0x7FFF\n.end"));
     Dialogs.Answer("Update This File?", mrYes);
     Window->MainMenu_BuildBuild->trigger();
-    EXPECT_TRUE(Output().value(Output().size() - 2).contains("Warning: the chip keeps 14 bits"))
+    EXPECT_TRUE(Output().value(Output().size() - 2).contains("Warning: \"0x7FFF\" is truncated to 14 bits"))
         << Output().join('\n').toStdString();
     EXPECT_EQ(Output().last(), "0 Error(s), 1 Warning(s)");
 }
