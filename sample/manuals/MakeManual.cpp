@@ -172,7 +172,7 @@ private:
 } // namespace
 
 int main(int count, char **arguments) {
-    if (count != 3) return std::fprintf(stderr, "Use: MakeManual <Markdown file> <PDF file>\n"), 2;
+    if (count != 3) return std::fprintf(stderr, "Usage: MakeManual <Markdown file> <PDF file>\n"), 2;
     const QTemporaryDir runtime; // Qt needs a runtime folder, which may not exist if nobody has logged in
     qputenv("XDG_RUNTIME_DIR", runtime.path().toUtf8());
     qputenv("QT_QPA_PLATFORM", "offscreen");
@@ -186,6 +186,9 @@ int main(int count, char **arguments) {
     // Qt describes each blank in the PDF file as a tab. This is corrected here, because programs that the
     // user copies from the manual would contain tabs.
     if (isMade && WriteFile(arguments[2], QByteArray(pdf.data()).replace("<0009> <", "<0020> <"))) return 0;
-    std::fprintf(stderr, "%s: cannot be made from %s and its pictures\n", arguments[2], arguments[1]);
+    std::fprintf(
+        stderr,
+        "Cannot create %s. Check that %s and its pictures exist, and that the PDF file can be written.\n",
+        arguments[2], arguments[1]);
     return 1;
 }
