@@ -57,10 +57,12 @@ static QByteArray SignatureOf(QNetworkAccessManager &network, const QString &add
 static TDownload CheckSignature(QNetworkAccessManager &network, const QString &address,
                                 const QByteArray &content) {
     const QString key = UpdateSetting("PublicKey");
-    if (key.isEmpty()) return {.Reason = "WebSites.ini has no key that could prove who made it."};
+    if (key.isEmpty())
+        return {.Reason = "Its signature cannot be checked, because WebSites.ini contains no public key."};
     const QByteArray signature = SignatureOf(network, address);
-    if (signature.isEmpty()) return {.Reason = "it has no signature of its maker."};
-    if (!IsSignedBy(key, content, signature)) return {nfWrongSignature, "The signature is wrong."};
+    if (signature.isEmpty()) return {.Reason = "It is not signed."};
+    if (!IsSignedBy(key, content, signature))
+        return {nfWrongSignature, "The signature of the file is not valid."};
     return {.IsSigned = true};
 }
 
@@ -74,7 +76,7 @@ TDownload DownloadUrlToFile(const QString &address, const QString &path, const T
 
     const TDownload download = CheckSignature(network, address, content);
     if (!download.IsSigned && !CanDetectTruncation(reply))
-        return {nfBrokenOff, "The server does not tell whether the file is complete."};
+        return {nfBrokenOff, "The file may be incomplete, because the server did not report its size."};
     if (download.Failure) return download;
     if (!file.commit()) return {nfCannotWrite, file.errorString()};
     return download;

@@ -54,17 +54,19 @@ static bool ConfirmOverwrite(const QString &path) {
 
 // Downloads the file to the current folder and starts it if its signature is valid.
 void TUpdateSelectDialog::ExecuteClick() {
-    if (m_Update.FileName.isEmpty()) return End(nfCannotWrite, "The file has no name.");
+    if (m_Update.FileName.isEmpty())
+        return End(
+            nfCannotWrite,
+            "The server did not send a valid file name. Try again, and use \"Save as...\" to choose a name.");
     const QString path = QDir::current().filePath(m_Update.FileName);
     if (!ConfirmOverwrite(path)) return;
     const TDownload download = Fetch(path);
     if (download.Failure) return;
 
-    const QString saved =
-        "The file is saved as " + QDir::toNativeSeparators(path) + ", but was not started: ";
-    if (!download.IsSigned) return End(nfNotStarted, saved + download.Reason);
+    const QString saved = "The file was saved as " + QDir::toNativeSeparators(path);
+    if (!download.IsSigned) return End(nfNotStarted, saved + ", but was not started.\n" + download.Reason);
     QFile::setPermissions(path, QFile::permissions(path) | QFile::ExeOwner);
-    if (!StartProgram(path, {})) return End(nfNotStarted, saved + "it is no program.");
+    if (!StartProgram(path, {})) return End(nfNotStarted, saved + ", but could not be started.");
     End(nfExecuted);
 }
 

@@ -10,6 +10,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QDir>
 #include <QLabel>
 #include <QMenu>
 #include <QMimeData>
@@ -137,9 +138,11 @@ void TSegmiraForm::PatternBrowserClick() {
 // Starts the editor for pattern files, a separate program. From then on, this window no longer stays on top,
 // because it would cover the pattern editor.
 void TSegmiraForm::PatterEditorClick() {
-    const QString editor = FindProgram(m_ProgramFolder + "lib", "patsmith.exe");
-    if (!StartProgram(editor, {})) {
-        ShowMessageBox("Notice", "The pattern editor lib/patsmith can not be started!");
+    const QString folder = m_ProgramFolder + "lib";
+    if (!StartProgram(FindProgram(folder, "patsmith.exe"), {})) {
+        ShowMessageBox("Notice", QString("The pattern editor could not be started.\nCheck that the program "
+                                         "patsmith is in this folder:\n%1")
+                                     .arg(QDir::toNativeSeparators(folder)));
         return;
     }
     const QPoint position = pos();

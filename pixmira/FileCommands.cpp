@@ -112,7 +112,7 @@ bool TSegmiraForm::Save() {
         return !m_Panel.Store().HasChanged(m_LcdFileName) ||
                TDialogs::Current().ShowMessageBox(
                    {"Notice",
-                    m_LcdFileName + "\nhas changed since it was read. Replace it?",
+                    m_LcdFileName + "\nAnother program has changed this file. Do you want to overwrite it?",
                     {mrYes, mrNo},
                     PauseHint}) == mrYes;
     };

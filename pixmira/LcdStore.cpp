@@ -127,7 +127,9 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
         if (text.isEmpty() || text[0] < '0' || text[0] > '9') continue;
         // Panels of Segmira have the same extension, but they separate the numbers with spaces.
         if (!text.contains(',') || items.size() >= MaxItems)
-            return Refuse(4, "The file is no panel of the LCD Editor!");
+            return Refuse(4, FileNameOf(fileName) +
+                                 " is not a panel of the LCD Editor.\nPanels of the LCD Panel Editor have "
+                                 "the same extension, but a different format.");
         items.push_back(ReadItem(text));
     }
     const QString imageFile = ImageFileOf(fileName);
@@ -136,15 +138,17 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     TImageResult pictures = items.empty() ? Added : DoNotMatch;
     if (QFileInfo::exists(imageFile)) pictures = LoadLCDXml2AddImage(images, isNewer, items);
     if (pictures == Unreadable)
-        return Refuse(5, "The pictures in " + FileNameOf(imageFile) + " can not be read!");
+        return Refuse(5, "The panel cannot be opened, because its pictures in " + FileNameOf(imageFile) +
+                             " cannot be read.");
 
     m_Items = std::move(items);
     m_ChipName = isChipKnown ? firstLine.left(chip.size()) : firstLine;
     m_OnDisk = *content + images;
     m_ErrorText.clear();
     if (pictures == DoNotMatch)
-        m_ErrorText = FileNameOf(fileName) + " and " + FileNameOf(imageFile) +
-                      " were not saved together.\nLook at the panel before you save it.";
+        m_ErrorText =
+            QString("The pictures in %1 are missing or do not match %2.\nCheck the panel before you save it.")
+                .arg(FileNameOf(imageFile), FileNameOf(fileName));
     return 0;
 }
 

@@ -83,7 +83,8 @@ public:
         for (int i = 0; i < std::min<int>(bytes.size(), m_Identity.GuardBytes.size()); ++i)
             m_Identity.GuardBytes[i] = bytes[i].toUInt(nullptr, 16);
         if (!m_Identity.VendorId || !m_Identity.ProductId || m_Identity.Signature.empty())
-            ConnectionError = "Probelink.ini names no emulator board.";
+            ConnectionError =
+                "To use an emulator board, enter its values in Probelink.ini in the program folder.";
     }
 
     const TBoardIdentity &Identity() const override { return m_Identity; }

@@ -8,6 +8,7 @@
 #include <QActionGroup>
 #include <QApplication>
 #include <QClipboard>
+#include <QDir>
 #include <QLabel>
 #include <QMenu>
 #include <QMenuBar>
@@ -179,7 +180,9 @@ void TEditorWindow::EditPatterns() {
     const TProgramWindow running = TProgramWindow::Find("LCD_MEMMAP_EDITOR", {});
     if (running.Post(ProgramMessage::Restore) && running.Post(ProgramMessage::BringToFront)) return;
     if (!StartProgram(FindProgram(ProgramFolder(), "patsmith.exe"), {}))
-        ShowMessageBox("Notice", "The pattern editor patsmith can not be started!");
+        ShowMessageBox("Notice", QString("The pattern editor could not be started.\nCheck that the program "
+                                         "patsmith is in this folder:\n%1")
+                                     .arg(QDir::toNativeSeparators(ProgramFolder())));
 }
 
 // ---- Blocks

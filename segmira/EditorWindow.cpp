@@ -169,8 +169,8 @@ bool TEditorWindow::OpenFile(const QString &path) {
         ShowDebugDisplay(false);
     }
     if (!WereSavedTogether(path, m_Editor.Panel))
-        ShowMessageBox(QDir::toNativeSeparators(path),
-                       "Its files were not saved together.\nLook at the panel before you save it.");
+        ShowMessageBox(QDir::toNativeSeparators(path), "The files of this panel do not match, or one of them "
+                                                       "is missing.\nCheck the panel before you save it.");
     return true;
 }
 
@@ -182,7 +182,8 @@ bool TEditorWindow::ConfirmOverwrite(const QString &path, const QString &questio
 bool TEditorWindow::SaveAs(QString path) {
     if (m_Editor.Panel.Components.empty()) return false;
     if (const auto content = ReadFile(path); content && *content != m_OnDisk)
-        if (!ConfirmOverwrite(path, "Has changed since it was read, Overwrite ?")) path.clear();
+        if (!ConfirmOverwrite(path, "Another program has changed this file. Do you want to overwrite it?"))
+            path.clear();
     while (path.isEmpty()) {
         path = AskForFile({.Folder = m_Folder, .Filters = Filter, .Kind = TFileQuestion::SaveFile});
         if (path.isEmpty()) return false;

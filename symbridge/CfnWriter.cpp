@@ -252,6 +252,8 @@ void CHiTech2Zent::WriteCfnFile(const std::string &path) {
     for (const CAutoFile &file : m_AutoFiles)
         table.AddFunctions(file);
     for (const std::string &name : table.m_OmittedNames)
-        m_Errors.push_back("\"" + name + "\" does not fit the variable table and is left out");
+        m_Errors.push_back(
+            "\"" + name +
+            "\" was left out of the variable table, because its name or type is invalid or too long");
     if (!WriteWholeFile(path, table.m_Text)) m_Errors.push_back("cannot write \"" + path + "\"");
 }

@@ -236,6 +236,7 @@ bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
         trace += '\n';
     }
     const char *tracePath = std::getenv("SYMBRIDGE_TRACE");
-    if (tracePath && !WriteWholeFile(tracePath, trace)) m_Errors.push_back("cannot write the trace");
+    if (tracePath && !WriteWholeFile(tracePath, trace))
+        m_Errors.push_back("cannot write \"" + std::string(tracePath) + "\"");
     return true;
 }

@@ -159,7 +159,8 @@ bool CHiTech2Zent::ReadSdbFile(const std::string &path) {
     TSdbReader reader(*this);
     for (std::size_t i = 0; i < lines.size(); ++i)
         reader.ReadLine(lines[i], i + 1 < lines.size() ? lines[i + 1] : "");
-    if (reader.IsInsideDefinition()) m_Errors.push_back(path + " ends inside a definition");
+    if (reader.IsInsideDefinition())
+        m_Errors.push_back(path + " is incomplete: it ends in the middle of a definition");
 
     // Types are resolved last, because a structure may point to itself or to a structure that
     // is defined later.

@@ -181,7 +181,7 @@ private:
 } // namespace
 
 int InstallPortDriver(const std::function<void(const std::string &)> &showError) {
-    showError("The parallel port's driver is not supported on this system !");
+    showError("The driver for the parallel port is not supported on this system.");
     return -1;
 }
 

@@ -201,7 +201,7 @@ std::string TSoftwareBoard::ExecuteCommand(const std::string &line) {
     else if (line == "replug")
         Vanish(), Appear();
     else if (line != "return" || !PowerOn() || !Appear())
-        return "What?";
+        return "This command is unknown or has failed.";
     return "ok";
 }
 
@@ -243,7 +243,7 @@ int main(int argc, char **argv) {
     }
     TSoftwareBoard board(argv[2]);
     if (!board.Load(argv[1])) {
-        std::cerr << "SoftwareBoard: there is no chip " << argv[1] << "\n";
+        std::cerr << "SoftwareBoard: " << argv[1] << " is not a known chip, or its files cannot be read\n";
         return 1;
     }
     if (!board.Appear()) {

@@ -102,7 +102,7 @@ int main(int count, char **arguments) {
     auto description = ReadXml(ReadFile(files.value(0)).value_or(QByteArray()));
     TConfigObject chip;
     if (files.size() < 2 || !description || chip.LoadFromRoot(description->documentElement()) != 1)
-        return std::fprintf(stderr, "%s: no chip description\n", qPrintable(files.value(0))), 1;
+        return std::fprintf(stderr, "%s: not a valid chip description\n", qPrintable(files.value(0))), 1;
 
     std::vector<TName> names = NamesOf(description->documentElement());
     QString extension = ExtensionOf(files[1]), title = "Registers and bits of " + chip.ChipName + "\n";

@@ -203,12 +203,12 @@ TEST_F(Netfresh, StartsOnlySignedPrograms) {
     Offer("chips.dat");
     TUser other({"Execute", "OK"});
     EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
-    EXPECT_TRUE(other.Messages.value(0).contains("it is no program"));
+    EXPECT_TRUE(other.Messages.value(0).contains("chips.dat, but could not be started"));
 
     UseService(Server.Address("service"), {});
     TUser third({"Execute", "Yes", "OK"});
     EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
-    EXPECT_TRUE(third.Messages.value(1).contains("no key")) << third.Messages.join("|").toStdString();
+    EXPECT_TRUE(third.Messages.value(1).contains("no public key")) << third.Messages.join("|").toStdString();
 }
 
 TEST_F(Netfresh, SavesFileUnderSelectedPath) {

@@ -55,7 +55,7 @@ TEST_F(LcdFiles, PanelsOfOtherChipsAndEditorsAreRejected) {
         ASSERT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
         EXPECT_EQ(store.LoadLcdFile(Write("case.lcd", c.Content), c.Chip), c.Result) << c.Content.data();
         EXPECT_EQ(store.GetCount(), c.Count) << c.Content.data();
-        EXPECT_EQ(store.GetErrorText().contains("not saved together"), c.Result == 0)
+        EXPECT_EQ(store.GetErrorText().contains("are missing or do not match"), c.Result == 0)
             << "a warning is expected, because there is no picture file";
         EXPECT_EQ(store.Save(File("again.lcd")), 1);
         EXPECT_EQ(store.LoadLcdFile(File("again.lcd"), ""), 0) << store.GetErrorText().toStdString();
@@ -115,7 +115,7 @@ TEST_F(LcdFiles, InterruptedSaveLosesNothing) {
     ASSERT_TRUE(QFile::rename(File("new_LCD.xml"), File("clock_LCD.xml")));
     CLcdStore store;
     EXPECT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
-    EXPECT_TRUE(store.GetErrorText().contains("not saved together"));
+    EXPECT_TRUE(store.GetErrorText().contains("are missing or do not match"));
     EXPECT_EQ(store.GetCount(), 30);
     EXPECT_EQ(store.GetLcdData(1).X, 7);
     EXPECT_TRUE(store.GetLcdData(1).Width && store.GetLcdData(30).Width);
@@ -123,7 +123,7 @@ TEST_F(LcdFiles, InterruptedSaveLosesNothing) {
     // Now another program changes the .lcd file. It is newer than the picture file, so its items are used.
     Write("clock.lcd", "Corvo01\r\n" + Content("new.lcd").split('\n')[2]);
     EXPECT_EQ(store.LoadLcdFile(File("clock.lcd"), "Corvo01"), 0);
-    EXPECT_TRUE(store.GetErrorText().contains("not saved together"));
+    EXPECT_TRUE(store.GetErrorText().contains("are missing or do not match"));
     EXPECT_EQ(store.GetCount(), 1);
     EXPECT_TRUE(store.GetLcdData(1).Width);
 }

@@ -140,7 +140,7 @@ TEST_F(PixmiraWindow, UnsavedChangesAreNotLost) {
         for (int answer : {mrCancel, mrYes}) {
             Dialogs.Answer("Do you want to save", answer);
             if (answer == mrYes) {
-                Dialogs.Answer("has changed since it was read", mrYes);
+                Dialogs.Answer("Another program has changed this file", mrYes);
                 Dialogs.Answer("Can not open file!", mrOk);
             }
             replace();
@@ -201,7 +201,7 @@ TEST_F(PixmiraWindow, PanelsWithSimilarNamesKeepOwnPictures) {
     // A panel without the extension .lcd can be opened, but it is saved under a name with the extension.
     ASSERT_TRUE(QFile::rename(File("clock v1.1.lcd"), File("clock v1.1")));
     Dialogs.AnswerFiles({File("clock v1.1")});
-    Dialogs.Answer("not saved together", mrOk); // the picture file for this name does not exist
+    Dialogs.Answer("are missing or do not match", mrOk); // the picture file for this name does not exist
     Window->Open1->trigger();
     EXPECT_EQ(Count(), 29);
     Dialogs.AnswerFiles({File("CLOCK V1.1")});
@@ -215,13 +215,13 @@ TEST_F(PixmiraWindow, SaveAsksBeforeReplacingExternalChange) {
     Window->Pop_Delete->trigger();
     const QByteArray newer = "Corvo01\r\n1, 1, 1, 1, 0\r\n";
     Write("clock.lcd", newer);
-    Dialogs.Answer("has changed since it was read", mrNo);
+    Dialogs.Answer("Another program has changed this file", mrNo);
     Dialogs.AnswerFiles({}); // the user cancels the file dialog, too
     Window->Save1->trigger();
     EXPECT_EQ(Content("clock.lcd"), newer);
     EXPECT_TRUE(Window->Panel().m_bModified);
     for (int answer : {mrYes, mrNone}) { // mrNone: no question is expected after the file was replaced
-        if (answer) Dialogs.Answer("has changed since it was read", answer);
+        if (answer) Dialogs.Answer("Another program has changed this file", answer);
         Window->Save1->trigger();
         EXPECT_EQ(Content("clock.lcd").count('\n'), 30);
     }
@@ -404,7 +404,7 @@ TEST_F(PixmiraWindow, ItemsCanBePlacedAndEdited) {
     Dialogs.Answer("Do you want to save", mrNo);
     list.setCurrentIndex(list.model()->index(29, lcY));
     Write("clock.lcd", "Corvo01\r\n1, 1, 1, 1, 0\r\n");
-    Dialogs.Answer("not saved together", mrOk);
+    Dialogs.Answer("are missing or do not match", mrOk);
     OpenFromIde("clock.lcd");
     EXPECT_EQ(Count(), 1);
     list.setCurrentIndex(list.model()->index(0, lcY));

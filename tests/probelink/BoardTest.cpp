@@ -270,7 +270,7 @@ TEST(BoardErrors, ReplugIncreasesBoardOpenings) {
 TEST(BoardErrors, MissingBoardIsExplainedToUser) {
     qputenv("ZENTRA_HOME", PROGRAM_FOLDER);
     EXPECT_EQ(Zentra_CheckUSB_HIDMode(nullptr), plNoBoard);
-    EXPECT_STREQ(Zentra_BoardObstacle(), "Probelink.ini names no emulator board.");
+    EXPECT_TRUE(std::string(Zentra_BoardObstacle()).starts_with("To use an emulator board, enter"));
 
     const QTemporaryDir folder;
     const std::string path = folder.filePath("device").toStdString();
@@ -279,12 +279,12 @@ TEST(BoardErrors, MissingBoardIsExplainedToUser) {
     TDeviceFile first(path), second(path);
     EXPECT_TRUE(first.Reserve());
     EXPECT_FALSE(second.Reserve());
-    EXPECT_EQ(second.ConnectionError(), "Another program uses the emulator board.");
+    EXPECT_TRUE(second.ConnectionError().starts_with("Another program is using the emulator board."));
     ::chmod(path.c_str(), 0);
     const int user = ::setfsuid(65534); // necessary because root may open every file
     const std::string error = TDeviceFile(path).ConnectionError();
     ::setfsuid(user);
-    EXPECT_EQ(error, "No rights to the emulator board: " + path + ".");
+    EXPECT_EQ(error, "You need read and write access to the emulator board (" + path + ").");
 }
 
 // If two programs could open the board, each of them would also receive the answers to the other

@@ -201,7 +201,7 @@ TEST_F(PanelEditorWindow, SaveAsksBeforeReplacingExternalChange) {
     QTest::keyClick(Attributes()->focusWidget(), Qt::Key_S, Qt::ControlModifier);
     ASSERT_TRUE(WriteFile(File("clock.LCD"), "newer"));
     Type(0, "5");
-    Dialogs.Answer("Has changed since it was read", mrNo);
+    Dialogs.Answer("Another program has changed this file", mrNo);
     Dialogs.AnswerFiles({File("mine")});
     Action("&Save")->trigger();
     EXPECT_EQ(ReadFile(File("clock.LCD")).value(), "newer");
@@ -232,7 +232,7 @@ TEST_F(PanelEditorWindow, PicturesCanComeFromFilesAndClipboard) {
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(20, 10), Qt::green);
     EXPECT_EQ(Panel()->grab().toImage().pixelColor(0, 0), Qt::white);
 
-    Dialogs.Answer("can not be started", mrOk); // this folder does not contain the pattern editor
+    Dialogs.Answer("could not be started", mrOk); // this folder does not contain the pattern editor
     Action("LCD Pattern Editor")->trigger();
 
     // Opens another pattern file, and then a file that is not a pattern file. The second file has no effect.

@@ -58,7 +58,7 @@ TEST(SymbridgeProgram, FailuresAreReported) {
         {"-lst_start missing.lst\n", "cannot read \"missing.lst\"\n", false},
         {"-out_scd /no/such/folder/a.scd\n", "cannot write \"/no/such/folder/a.scd\"\n", true},
         {"-src main.c\n-f " + (folder / "cut.sdb") + "\n",
-         (folder / "cut.sdb") + " ends inside a definition\n", true},
+         (folder / "cut.sdb") + " is incomplete: it ends in the middle of a definition\n", true},
     };
     for (const auto &test : cases) {
         const ProgramRun run = RunProgram(folder, output + test.Commands);

@@ -102,7 +102,7 @@ std::optional<TWords> ReadImage(std::string_view bytes, const TDasmOptions &opti
         if (size > 0 && static_cast<std::size_t>(size) <= words->size())
             words->resize(size);
         else
-            messages << Format("Warning : ROM size %d does not fit, the image has %zu words\n", size,
+            messages << Format("Warning : ROM size %d is ignored: the image has %zu words\n", size,
                                words->size());
     }
     return words;

@@ -138,7 +138,7 @@ TEST_F(Dasm, EachErrorHasItsExitCode) {
     EXPECT_EQ(Run({"a.obj", "-H", "6"}), -5);
 
     EXPECT_EQ(Run({"a.obj", "-ROMSIZE", "4"}), 0);
-    EXPECT_TRUE(m_Messages.str().starts_with("Warning : ROM size 4 does not fit, the image has 3 words\n"));
+    EXPECT_TRUE(m_Messages.str().starts_with("Warning : ROM size 4 is ignored: the image has 3 words\n"));
 }
 
 TEST_F(Dasm, FindsTablesInTheProgramFolder) {

@@ -291,7 +291,7 @@ TEST_F(BoardWindow, ReportsWhyNoBoardWasFound) {
     OpenSample("RunningLight");
     Window->UseSoftwareEmulator->trigger();
     EXPECT_FALSE(Download());
-    EXPECT_TRUE(Output().contains("Probelink.ini names no emulator board."));
+    EXPECT_EQ(Output().filter("To use an emulator board, enter").size(), 1);
 }
 
 // If the board does not answer, each check blocks the windows for seconds.
