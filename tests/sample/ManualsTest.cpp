@@ -85,7 +85,7 @@ TEST_F(Manuals, GuideToTheFirstProgram) {
         form.Edit_NewProjectName->setText("Lights");
         form.Edit_NewProjectLocation->setText("/home/ann/firmware");
         Save(PictureOf(form), "new-project");
-        form.Edit_NewProjectLocation->setText(Folder.path());
+        form.Edit_NewProjectLocation->setText(Folder.filePath("home/ann/firmware"));
         form.Button_NewProjectOK->click();
         return form.result();
     });
