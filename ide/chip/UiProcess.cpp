@@ -15,14 +15,21 @@ static void ForEachChild(const QDomElement &parent, const std::function<void(con
         read(child);
 }
 
-// Returns the path of the chip list that the IDE uses. The file name may be in upper or lower case.
-static QString WorkingChipList() { return AsOnDisk(ProgramFolder() + "chiplist.ini"); }
+// The chip list of the brand if it could not be installed, because the user cannot write to the program
+// folder. Otherwise "".
+static QString NotInstalledChipList;
 
-// Replaces the chip list that the IDE uses with the list of the brand. If the list cannot be copied, the IDE
-// continues to use the old list.
+// Replaces "chiplist.ini" with the chip list of the brand. Does nothing if the brand has no list.
 static void InstallChipList(const QString &name) {
-    QString source = FindFile(ProgramFolder() + name), target = WorkingChipList();
-    if (!source.isEmpty() && !SameFile(source, target)) TBinFile::CopyFileWhole(source, target, false);
+    const QString source = FindFile(ProgramFolder() + name),
+                  target = AsOnDisk(ProgramFolder() + "chiplist.ini"); // may be in upper case
+    const bool isInstalled =
+        source.isEmpty() || SameFile(source, target) || TBinFile::CopyFileWhole(source, target, false);
+    NotInstalledChipList = isInstalled ? QString() : source;
+}
+
+QString TUiProcess::ChipListPath() {
+    return NotInstalledChipList.isEmpty() ? FindFile(ProgramFolder() + "chiplist.ini") : NotInstalledChipList;
 }
 
 TUiProcess::TUiProcess() : CopyRight(QString("Copyright (C) Velmor %1").arg(QDate::currentDate().year())) {}

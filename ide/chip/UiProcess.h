@@ -28,6 +28,8 @@ public:
     // These functions return false if the file is missing or damaged. A damaged file also causes a message.
     bool LoadUi(const QString &path); // also installs the chip list of the brand
     bool LoadChipMap(const QString &path);
+    // Returns the path of the list of chips for which projects can be created, or "" if there is no list.
+    static QString ChipListPath();
 
     QString GetMappedChip(const QString &chip) const;     // returns the original chip, or "" if there is none
     QString EffectiveChipName(const QString &chip) const; // returns the original chip, or the chip itself

@@ -4,13 +4,10 @@
 #include "ide/texts/Notice.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
-#include "platform/Paths.h"
 #include "platform/Text.h"
 #include "platform/Xml.h"
 
 #include <algorithm>
-
-QString TChipList::FilePath() { return FindFile(ProgramFolder() + "chiplist.ini"); }
 
 // The first node of the file is the XML declaration, and the second node is the root element with all chips.
 // The first three child nodes of a chip are its name, description and remark, whatever their tags are.
@@ -30,7 +27,7 @@ bool TChipList::Read(const QString &path) {
 
 bool TChipList::LoadChipListFile() {
     m_ChipList.clear();
-    if (!Read(FilePath())) {
+    if (!Read(TUiProcess::ChipListPath())) {
         ShowMessageBox({}, "catch in TForm_NewProjectWindow::LoadChipListFile");
         ShowNotice(GetLangMessage(g_iLanguage, txCannotLoadChipList));
         return false;
@@ -43,13 +40,13 @@ bool TChipList::LoadChipListFile() {
 }
 
 bool TChipList::IsChipInList(const QString &chip) {
-    if (m_ChipList.empty() && !FilePath().isEmpty()) LoadChipListFile();
+    if (m_ChipList.empty() && !TUiProcess::ChipListPath().isEmpty()) LoadChipListFile();
     return std::any_of(m_ChipList.begin(), m_ChipList.end(),
                        [&](const _ChipList &listed) { return listed.Name == chip; });
 }
 
 QString TChipList::FindChipNameInText(const QString &text) {
-    if (FilePath().isEmpty()) return {};
+    if (TUiProcess::ChipListPath().isEmpty()) return {};
     LoadChipListFile();
     QString longest;
     for (const _ChipList &chip : m_ChipList)

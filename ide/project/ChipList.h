@@ -14,8 +14,6 @@ class TChipList {
 public:
     std::vector<_ChipList> m_ChipList; // in the order of the file
 
-    static QString FilePath(); // returns "" if the file does not exist
-
     // Reads the list again, and shows the remarks on all chips in a message. If the file is damaged or lists
     // no chips, shows an error instead and returns false.
     bool LoadChipListFile();

@@ -15,7 +15,7 @@
 TForm_QueryHexFile *Form_QueryHexFile = nullptr;
 
 QStringList ReadChipNames(const QString &caller) {
-    const QString path = TChipList::FilePath();
+    const QString path = TUiProcess::ChipListPath();
     TChipList list;
     if (!path.isEmpty() && !list.Read(path)) {
         ShowMessageBox({}, "catch in " + caller);

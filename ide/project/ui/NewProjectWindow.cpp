@@ -158,7 +158,7 @@ void TForm_NewProjectWindow::FormShow() {
     ProjectTypeChange();
 
     m_ChipList.m_ChipList.clear();
-    if (TChipList::FilePath().isEmpty())
+    if (TUiProcess::ChipListPath().isEmpty())
         ShowMessageWindow(txCannotReadChipList);
     else
         m_ChipList.LoadChipListFile();

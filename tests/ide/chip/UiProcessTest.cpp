@@ -51,6 +51,14 @@ TEST_F(UiProcess, ReadsAnotherBrandsDefinition) {
     EXPECT_EQ(Ui.EffectiveChipName("tv8l20"), "tv8l20");
 }
 
+TEST_F(UiProcess, ReadsTheBrandsChipListIfItCannotBeInstalled) {
+    QFile::remove(Folder.filePath("chiplist.ini"));
+    ASSERT_TRUE(QDir(Folder.path()).mkpath("chiplist.ini/x")); // a folder cannot be replaced with a file
+    EXPECT_TRUE(Ui.LoadUi(Folder.filePath("ui_Tavrin.xml")));
+    EXPECT_EQ(ReadFile(TUiProcess::ChipListPath()), Installed("chiplist_Tavrin.ini"));
+    EXPECT_TRUE(Ui.LoadUi(Folder.filePath("ui.xml")));
+}
+
 TEST_F(UiProcess, OffersOnlyWhatTheDefinitionLists) {
     EXPECT_TRUE(
         LoadPlainUi("<UI><ID name='velmor'/><SeriesMapping><S SrcSeries=' b ' DesSeries=' 1 '/>"

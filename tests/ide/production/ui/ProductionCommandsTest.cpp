@@ -64,6 +64,7 @@ TEST_F(ProductionCommands, PackageRequestUsesTheLastBuild) {
     Dialogs.Answer("Project Must Be Opened First !", mrOk);
     Window->Production->MainMenu_ProgramRequestFormClick();
     OpenSample("RunningLight");
+    QFile::remove(File("RunningLight.hex")); // exists if somebody has built the sample
     Dialogs.Answer("Hex File Not Found, Please Build Project First !", mrOk);
     Window->Production->MainMenu_ProgramRequestFormClick();
     const QString checkSum = Build();
