@@ -55,9 +55,8 @@ static bool ConfirmOverwrite(const QString &path) {
 // Downloads the file to the current folder and starts it if its signature is valid.
 void TUpdateSelectDialog::ExecuteClick() {
     if (m_Update.FileName.isEmpty())
-        return End(
-            nfCannotWrite,
-            "The server did not send a valid file name. Try again, and use \"Save as...\" to choose a name.");
+        return End(nfCannotWrite, "The server did not send a valid file name. Please try again, and use "
+                                  "\"Save as...\" to choose a name.");
     const QString path = QDir::current().filePath(m_Update.FileName);
     if (!ConfirmOverwrite(path)) return;
     const TDownload download = Fetch(path);

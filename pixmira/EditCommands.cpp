@@ -140,9 +140,10 @@ void TSegmiraForm::PatternBrowserClick() {
 void TSegmiraForm::PatterEditorClick() {
     const QString folder = m_ProgramFolder + "lib";
     if (!StartProgram(FindProgram(folder, "patsmith.exe"), {})) {
-        ShowMessageBox("Notice", QString("The pattern editor could not be started.\nCheck that the program "
-                                         "patsmith is in this folder:\n%1")
-                                     .arg(QDir::toNativeSeparators(folder)));
+        ShowMessageBox("Notice",
+                       QString("The pattern editor could not be started.\nPlease check that the program "
+                               "patsmith is in this folder:\n%1")
+                           .arg(QDir::toNativeSeparators(folder)));
         return;
     }
     const QPoint position = pos();

@@ -146,9 +146,9 @@ int CLcdStore::LoadLcdFile(const QString &fileName, const QString &chip) {
     m_OnDisk = *content + images;
     m_ErrorText.clear();
     if (pictures == DoNotMatch)
-        m_ErrorText =
-            QString("The pictures in %1 are missing or do not match %2.\nCheck the panel before you save it.")
-                .arg(FileNameOf(imageFile), FileNameOf(fileName));
+        m_ErrorText = QString("The pictures in %1 are missing or do not match %2.\nPlease check the panel "
+                              "before you save it.")
+                          .arg(FileNameOf(imageFile), FileNameOf(fileName));
     return 0;
 }
 

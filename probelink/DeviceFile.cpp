@@ -24,7 +24,7 @@ bool TDeviceFile::Reserve() {
 
 std::string TDeviceFile::ConnectionError() const {
     if (m_Error == EWOULDBLOCK)
-        return "Another program is using the emulator board. Close that program and try again.";
+        return "Another program is using the emulator board. Please close that program and try again.";
     if (m_Error == EACCES || m_Error == EPERM)
         return "You need read and write access to the emulator board (" + m_Path + ").";
     return {};

@@ -180,9 +180,10 @@ void TEditorWindow::EditPatterns() {
     const TProgramWindow running = TProgramWindow::Find("LCD_MEMMAP_EDITOR", {});
     if (running.Post(ProgramMessage::Restore) && running.Post(ProgramMessage::BringToFront)) return;
     if (!StartProgram(FindProgram(ProgramFolder(), "patsmith.exe"), {}))
-        ShowMessageBox("Notice", QString("The pattern editor could not be started.\nCheck that the program "
-                                         "patsmith is in this folder:\n%1")
-                                     .arg(QDir::toNativeSeparators(ProgramFolder())));
+        ShowMessageBox("Notice",
+                       QString("The pattern editor could not be started.\nPlease check that the program "
+                               "patsmith is in this folder:\n%1")
+                           .arg(QDir::toNativeSeparators(ProgramFolder())));
 }
 
 // ---- Blocks

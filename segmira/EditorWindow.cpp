@@ -169,8 +169,9 @@ bool TEditorWindow::OpenFile(const QString &path) {
         ShowDebugDisplay(false);
     }
     if (!WereSavedTogether(path, m_Editor.Panel))
-        ShowMessageBox(QDir::toNativeSeparators(path), "The files of this panel do not match, or one of them "
-                                                       "is missing.\nCheck the panel before you save it.");
+        ShowMessageBox(QDir::toNativeSeparators(path),
+                       "The files of this panel do not match, or one of them "
+                       "is missing.\nPlease check the panel before you save it.");
     return true;
 }
 

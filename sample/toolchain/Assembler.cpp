@@ -155,7 +155,7 @@ TWord &TAssembler::NewWord(std::uint32_t code) {
     word.line = m_CSource.empty() ? m_Line : m_CLine;
     Segment().words.push_back(word);
     if (m_Pass == 2 && m_RomSize > 0 && Segment().address.value_or(0) + Segment().size > m_RomSize) {
-        Report("Error", Format("program is too large for the ROM (%u words)", m_RomSize));
+        Report("Error", Format("code does not fit into the ROM (%u words)", m_RomSize));
         m_RomSize = 0;
         m_IsTooLong = true;
     }

@@ -135,7 +135,7 @@ TEST_F(Toolchain, ReportsErrorsWithFileAndLine) {
         {".include \"a.asm\"\n", "a.asm(1): Error: \"a.asm\" includes itself\n"},
         {".org later\nx: nop\nlater .equ 4\n goto x\n",
          "a.asm(2): Error: address depends on a name that is defined later\n"},
-        {".org 0x1000\n nop\n nop\n", "a.asm(2): Error: program is too large for the ROM (4096 words)\n"},
+        {".org 0x1000\n nop\n nop\n", "a.asm(2): Error: code does not fit into the ROM (4096 words)\n"},
         {".org 0x800\nfar: call far\n call far\n",
          "a.asm(2): Error: address 0x0800 is out of range for CALL (maximum 0x07FF)\n"},
         {"goto nowhere\n", "a.asm(1): Error: \"nowhere\" is not defined\n"},
@@ -150,7 +150,7 @@ TEST_F(Toolchain, ReportsErrorsWithFileAndLine) {
         large += "nop\n";
     EXPECT_EQ(AssembleSource(large), "a.asm(16385): Error: section is too large\n");
     EXPECT_EQ(AssembleSource(large, "Corvo01", "--romsize 4096\n"),
-              "a.asm(4097): Error: program is too large for the ROM (4096 words)\n");
+              "a.asm(4097): Error: code does not fit into the ROM (4096 words)\n");
 }
 
 TEST_F(Toolchain, LinksSourcesAndTheLibraryRoutinesTheyUse) {

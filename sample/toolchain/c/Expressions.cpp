@@ -61,10 +61,12 @@ TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
     const bool isNull = value->IsNumber() && value->number == 0;
     if ((type->kind == TType::Pointer) != (from->kind == TType::Pointer) && !isNull) {
         const bool isToPointer = type->kind == TType::Pointer;
-        if ((isToPointer ? type : from)->of == WithConst(Integer(1, true), true))
-            Fail(value, "type mismatch: 'a' is a number, \"a\" is a string");
-        Fail(value, isToPointer ? "conversion from number to pointer needs a cast such as \"(char *)\""
-                                : "conversion from pointer to number needs a cast such as \"(int)\"");
+        const bool isString = value->variable && value->variable->label.starts_with("text?");
+        const bool isCharacter =
+            value->IsNumber() && isToPointer && type->of == WithConst(Integer(1, true), true);
+        if (isString || isCharacter) Fail(value, "type mismatch: 'a' is a number, \"a\" is a string");
+        Fail(value, isToPointer ? "conversion from number to pointer needs a cast"
+                                : "conversion from pointer to number needs a cast");
     }
     if (type->kind == TType::Pointer) CheckReach(value, type);
     if (value->IsNumber() && type->kind == TType::Integer) {

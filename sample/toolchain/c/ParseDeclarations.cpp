@@ -74,7 +74,8 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
         block->body.back()->value = Assign(target, Value(Assignment()));
         return;
     }
-    if (!variable.isDefined || !variable.values.empty()) fail("\" cannot be initialized here");
+    if (!variable.values.empty()) fail("\" is already defined");
+    if (!variable.isDefined) fail("\" cannot be initialized here");
     ++m_At;
     InitialValue(variable, {0, variable.type}, true);
     if (variable.isLocal) {

@@ -226,7 +226,7 @@ TStatement *TParser::Simple() {
     } else if (Take("return")) {
         statement->kind = TStatement::Return;
         const bool isVoid = m_Context.function->result->kind == TType::Void;
-        if (isVoid != At(";"))
+        if (isVoid != (At(";") || At("}"))) // before "}", the semicolon is missing
             Fail(isVoid ? "\"return\" with a value in a void function" : "\"return\" without a value");
         if (!isVoid) statement->value = ConvertForAssignment(Value(Expression()), m_Context.function->result);
     } else {
