@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 #include "sample/toolchain/Expression.h"
 #include "sample/toolchain/Instructions.h"
@@ -27,15 +28,15 @@ std::vector<std::string_view> SplitOperands(std::string_view text) {
     return operands;
 }
 
-// Returns the line without "; ..." and "/* ... */" comments. "inComment" is true if the line begins inside a
-// "/* ... */" comment, and is updated for the next line.
-std::string WithoutComments(std::string_view line, bool &inComment) {
+// Returns the line without "; ..." and "/* ... */" comments. "commentLine" is the number of the line in which
+// an open "/* ... */" comment begins, and is updated for the next line. 0: no comment is open.
+std::string WithoutComments(std::string_view line, int number, int &commentLine) {
     std::string code;
     while (!line.empty()) {
-        const auto mark = inComment ? line.find("*/") : std::min(line.find(';'), line.find("/*"));
-        if (!inComment) code += line.substr(0, mark);
+        const auto mark = commentLine ? line.find("*/") : std::min(line.find(';'), line.find("/*"));
+        if (!commentLine) code += line.substr(0, mark);
         if (mark == line.npos || line[mark] == ';') break;
-        inComment = !inComment;
+        commentLine = commentLine ? 0 : number;
         line.remove_prefix(mark + 2);
     }
     return std::string(Trimmed(code));
@@ -94,8 +95,9 @@ private:
     std::vector<TDefinition *> m_Used;  // definitions that the current expression uses
     TValue m_CurrentAddress;            // the value of "$": the address of the current word or line
     std::size_t m_Segments[2] = {0, 1}; // indexes of the current code segment and data segment
-    bool m_InData = false, m_InComment = false, m_Ended = false;
+    bool m_InData = false, m_Ended = false;
     int m_Pass = 0, m_File = 0, m_Line = 1;
+    int m_CommentLine = 0; // the line in which an open "/* ... */" comment begins; 0: none is open
     // The C source file from which the compiler generated the current lines; "" in an assembler source file.
     std::string m_CSource;
     int m_CLine = 0;
@@ -253,15 +255,17 @@ void TAssembler::Include(std::string_view name) {
     while (!name.empty() && (name.front() == '"' || name.front() == '<'))
         name.remove_prefix(1);
     name = Trimmed(name.substr(0, name.find_first_of("\">")));
+    if (name.empty()) throw TSourceError("expected file name after \".include\"");
     std::vector<std::string> folders = {FolderOf(m_OpenFiles.back()), m_Options.Value("--project-dir")};
     if (const auto more = m_Options.values.find("-I"); more != m_Options.values.end())
         folders.insert(folders.end(), more->second.begin(), more->second.end());
 
     for (const std::string &folder : folders) {
-        const std::string path = name.empty() ? "" : m_Folders.Find(folder, std::string(name));
+        const std::string path = m_Folders.Find(folder, std::string(name));
         if (path.empty()) continue;
-        if (m_OpenFiles.size() == DeepestInclude || std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
+        if (std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
             throw TSourceError("\"" + path + "\" includes itself");
+        if (m_OpenFiles.size() == DeepestInclude) throw TSourceError("too many nested \".include\" files");
         return AssembleFile(path);
     }
     throw TSourceError("cannot find \"" + std::string(name) + "\"");
@@ -300,6 +304,8 @@ bool TAssembler::Directive(const std::string &keyword, std::string_view rest) {
         m_Object.variables.emplace_back(rest);
     } else if (keyword == "end") {
         m_Ended = true;
+    } else if (keyword == "equ" || keyword == "equal") {
+        throw TSourceError("expected name without \":\" before \".equ\"");
     } else {
         // These directives have no effect: case is always ignored, and the linker always knows all names.
         return keyword == "case" || keyword == "autoimport" || keyword == "export";
@@ -331,9 +337,15 @@ void TAssembler::Statement(std::string_view text) {
     const auto code = ReadDigits(word, 16);
     const bool isNumber = std::isdigit(static_cast<unsigned char>(word[0])) ||
                           (word.size() == 4 && word.find_first_of("abcdef") == word.npos);
-    if (!code || !isNumber || *code > 0xFFFF || !Trimmed(rest).empty())
-        throw TSourceError((word.front() == '.' ? "unknown directive \"" : "unknown instruction \"") +
-                           std::string(word) + "\"");
+    if (!code || !isNumber || *code > 0xFFFF || !Trimmed(rest).empty()) {
+        const std::string quoted = "\"" + std::string(word) + "\"";
+        if (word.front() == '.') throw TSourceError("unknown directive " + quoted);
+        if (word.back() == ':') throw TSourceError("invalid label " + quoted);
+        const bool mayBeLabel =
+            IsName(word) && (second.empty() || second.front() == '.' || m_Instructions.Find(second));
+        throw TSourceError("unknown instruction " + quoted +
+                           (mayBeLabel ? "; if it is a label, add \":\"" : ""));
+    }
     NewWord(*code);
 }
 
@@ -366,13 +378,17 @@ void TAssembler::List(std::string_view line, const TValue &start, std::size_t fi
 }
 
 void TAssembler::AssembleLine(std::string_view line) {
-    const std::string text = WithoutComments(line, m_InComment);
+    const std::string text = WithoutComments(line, m_Line, m_CommentLine);
     const std::size_t segment = m_Segments[m_InData], firstWord = Segment().words.size();
     const TValue start = m_CurrentAddress = CurrentAddress();
     try {
         Statement(text);
     } catch (const TSourceError &error) {
-        Report("Error", error.what());
+        // Non-ASCII blanks and commas can look like ordinary ones. File names in quotes may contain them.
+        const bool hasNonAscii = !Contains(text, "\"") && std::any_of(text.begin(), text.end(), [](char c) {
+            return static_cast<unsigned char>(c) >= 0x80;
+        });
+        Report("Error", error.what() + std::string(hasNonAscii ? " (non-ASCII character in this line)" : ""));
     }
     List(line, start, segment == m_Segments[m_InData] ? firstWord : 0);
 }
@@ -387,7 +403,7 @@ int TAssembler::FileIndex(const std::string &path) {
 void TAssembler::AssembleFile(const std::string &path) {
     const auto source = ReadWholeFile(path);
     if (!source) throw TSourceError("cannot read \"" + path + "\"");
-    const int file = m_File, line = m_Line;
+    const int file = m_File, line = m_Line, commentLine = std::exchange(m_CommentLine, 0);
     m_File = FileIndex(path);
 
     m_OpenFiles.push_back(path);
@@ -397,8 +413,13 @@ void TAssembler::AssembleFile(const std::string &path) {
         AssembleLine(text);
         if (m_Ended) break;
     }
+    if (m_CommentLine > 0 && !m_Ended) {
+        m_Line = m_CommentLine;
+        Report("Error", "unterminated comment");
+    }
     m_OpenFiles.pop_back();
-    m_Ended = m_InComment = false;
+    m_Ended = false;
+    m_CommentLine = commentLine;
     m_CSource.clear();
     m_CLine = 0;
     m_File = file;

@@ -92,7 +92,9 @@ private:
         const auto end = std::find_if_not(m_Rest.begin() + dollar, m_Rest.end(), IsNameCharacter);
         const std::string word(m_Rest.begin(), end);
         m_Rest.remove_prefix(word.size());
-        if (word.empty()) throw TSourceError("expected expression");
+        if (word.empty())
+            throw TSourceError(m_Rest.empty() ? "expected expression"
+                                              : "unexpected \"" + std::string(m_Rest) + "\"");
         const bool isLow = SameText(word, "low");
         if ((isLow || SameText(word, "high")) && Next() == '(')
             return ByteOf(Term(), isLow ? TValue::LowByte : TValue::HighByte);

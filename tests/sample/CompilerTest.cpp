@@ -255,11 +255,25 @@ TEST(Compiler, ReportsErrorsWithFileAndLine) {
          "main.c(2): Error: expected \";\" before \"\xA3\xBB\"\n"},
         {"int a;\nvoid main(void) { a =\u3000 1; }\n",
          "main.c(2): Error: expected expression before a non-ASCII space\n"},
+        {"include <x.h>\nvoid main(void) {}\n", "main.c(1): Error: expected \"#\" before \"include\"\n"},
+        {"char a[6] = \"abcdef\", b[3] = \"abcdef\";\nconst char *c = 5;\n"
+         "struct s { char d; struct s next; };\nvoid main(void) { a++; }\n",
+         "main.c(1): Error: too many initial values for \"b\"\n"
+         "main.c(2): Error: expected string instead of number\n"
+         "main.c(3): Error: structure cannot contain itself; use a pointer\n"
+         "main.c(4): Error: cannot assign to an array\n"},
+        {"#include\n", "main.c(1): Error: expected file name after \"#include\"\n"},
         {"#error \u8BF7\u9009 a-b\n", "main.c(1): Error: \u8BF7\u9009 a-b\n"},
         {"long a[30];\nvoid main(void) {}\n", "LINK: Error: no space in RAM for 120 bytes of main.c\n"},
     };
     for (const auto &c : cases)
         EXPECT_EQ(TCProject().Build({{"main", c.source}}), c.messages) << c.source;
+
+    TCProject nested;
+    for (int i = 1; i < 20; ++i)
+        nested.Write(Format("%d.h", i), Format("#include \"%d.h\"\n", i + 1));
+    EXPECT_EQ(nested.Build({{"main", "#include \"1.h\"\n"}}),
+              "15.h(1): Error: too many nested \"#include\" files\n");
 }
 
 TEST(Compiler, SourcesShareNamesThatAreNotStatic) {

@@ -272,7 +272,7 @@ TEST(Picc, ReportsErrorsInTheRequestedFormat) {
          "main.c(3):(col=5): Error (1): \"b\" is not defined\n"},
         {"char c;\nvoid main(void) { c = 300; d(); }\n", "int x = ;\n",
          "main.c(2):(col=23): Warning (1): conversion changes the value from 300 to 44\n"
-         "main.c(2):(col=28): Error (1): \"d\" is not defined\n"
+         "main.c(2):(col=28): Error (1): \"d\" is not declared\n"
          "other.c(1):(col=9): Error (1): expected expression before \";\"\n"},
         {"void none(int a, int b);\nvoid main(void) {\n none(1, 2); }\n", unused,
          "main.c(3):(col=2): Error (1): \"none\" is not defined\n"},

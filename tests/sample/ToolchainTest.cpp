@@ -128,8 +128,9 @@ TEST_F(Toolchain, ReportsErrorsWithFileAndLine) {
         {"x: nop\nX: nop\n", "a.asm(2): Error: \"X\" is already defined\n"},
         {"/* two\nlines */ frob 1\n", "a.asm(2): Error: unknown instruction \"frob\"\n"},
         {"FADE\n1f\n0F\nfade\nadd\nADD\n",
-         "a.asm(4): Error: unknown instruction \"fade\"\na.asm(5): Error: unknown instruction \"add\"\n"
-         "a.asm(6): Error: unknown instruction \"ADD\"\n"},
+         "a.asm(4): Error: unknown instruction \"fade\"; if it is a label, add \":\"\n"
+         "a.asm(5): Error: unknown instruction \"add\"; if it is a label, add \":\"\n"
+         "a.asm(6): Error: unknown instruction \"ADD\"; if it is a label, add \":\"\n"},
         {"movlw (1+2\n", "a.asm(1): Error: expected \")\"\n"},
         {".include \"none.inc\"\n", "a.asm(1): Error: cannot find \"none.inc\"\n"},
         {".include \"a.asm\"\n", "a.asm(1): Error: \"a.asm\" includes itself\n"},
@@ -138,6 +139,14 @@ TEST_F(Toolchain, ReportsErrorsWithFileAndLine) {
         {".org 0x1000\n nop\n nop\n", "a.asm(2): Error: code does not fit into the ROM (4096 words)\n"},
         {".org 0x800\nfar: call far\n call far\n",
          "a.asm(2): Error: address 0x0800 is out of range for CALL (maximum 0x07FF)\n"},
+        {"nop\n/* nop\n nop\n", "a.asm(2): Error: unterminated comment\n"},
+        {".include\nloop nop\nsize: .equ 1\n movlw #1\n incf 5\uFF0CF\nmy-loop: nop\n",
+         "a.asm(1): Error: expected file name after \".include\"\n"
+         "a.asm(2): Error: unknown instruction \"loop\"; if it is a label, add \":\"\n"
+         "a.asm(3): Error: expected name without \":\" before \".equ\"\n"
+         "a.asm(4): Error: unexpected \"#1\"\n"
+         "a.asm(5): Error: wrong number of operands for INCF; expected 2 (non-ASCII character in this line)\n"
+         "a.asm(6): Error: invalid label \"my-loop:\"\n"},
         {"goto nowhere\n", "a.asm(1): Error: \"nowhere\" is not defined\n"},
     };
     for (auto &c : cases) {
@@ -222,7 +231,8 @@ TEST_F(Toolchain, AWarningDoesNotStopTheBuild) {
 // letter case.
 TEST_F(Toolchain, AcceptsTheResponseFilesOfTheBuild) {
     std::filesystem::create_directories(m_Folder + "DEBUGFILE");
-    Write("Main.ASM", ".include \"regs.INC\"\n.case on \nloop:\n\tbsf port,RAMBANKS-1\n\tnop\n\tgoto loop\n");
+    Write("Main.ASM", ".include \"regs.INC\" /* two\nlines */ .case on \nloop:\n\tbsf "
+                      "port,RAMBANKS-1\n\tnop\n\tgoto loop\n");
     Write("Regs.inc", "port EQU 5\nRAMBANKS equal __RAMBANK_SIZE__\n");
     const std::string stem = m_Folder + "DEBUGFILE/main", project = m_Folder + "DEBUGFILE/demo";
     Run(Assemble, m_Folder +

@@ -62,9 +62,9 @@ TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
     if ((type->kind == TType::Pointer) != (from->kind == TType::Pointer) && !isNull) {
         const bool isToPointer = type->kind == TType::Pointer;
         const bool isString = value->variable && value->variable->label.starts_with("text?");
-        const bool isCharacter =
-            value->IsNumber() && isToPointer && type->of == WithConst(Integer(1, true), true);
-        if (isString || isCharacter) Fail(value, "type mismatch: 'a' is a number, \"a\" is a string");
+        if (isString) Fail(value, "type mismatch: 'a' is a number, \"a\" is a string");
+        if (isToPointer && type->of == WithConst(Integer(1, true), true))
+            Fail(value, "expected string instead of number");
         Fail(value, isToPointer ? "conversion from number to pointer needs a cast"
                                 : "conversion from pointer to number needs a cast");
     }
@@ -188,11 +188,15 @@ TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
     throw TCompileError(structure->position, "structure has no member \"" + name + "\"", name);
 }
 
-TOperand TExpressions::Assign(TOperand target, TOperand value) {
-    if (!target->IsLvalue() || target->type->kind == TType::Array)
-        Fail(target, "cannot assign to this expression");
+void TExpressions::CheckTarget(TOperand target) {
+    if (target->type->kind == TType::Array) Fail(target, "cannot assign to an array");
+    if (!target->IsLvalue()) Fail(target, "cannot assign to this expression");
     if (target->type->isConst || (target->kind == TKind::Variable && target->variable->isReadOnly))
         Fail(target, "cannot assign to a constant");
+}
+
+TOperand TExpressions::Assign(TOperand target, TOperand value) {
+    CheckTarget(target);
     return NewWithOperands(TKind::Assign, target->type, target, ConvertForAssignment(value, target->type));
 }
 

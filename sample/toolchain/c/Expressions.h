@@ -84,6 +84,7 @@ protected:
     [[noreturn]] static void Fail(TOperand at, const std::string &text) {
         throw TCompileError(at->position, text);
     }
+    static void CheckTarget(TOperand target); // throws an error if nothing can be assigned to the expression
     // Throws an error if the type is a structure without a definition, for example because its
     // name is misspelt.
     static void CheckMembers(const TType *type, TPosition position) {

@@ -182,8 +182,11 @@ void TParser::InitialValue(TVariable &variable, const TInitialValue &part, bool 
 
 int TParser::InitialText(TVariable &variable, const TInitialValue &part) {
     const TPosition position = Here().position;
+    const std::string text = Text();
+    if (part.type->count > 0 && std::ssize(text) > part.type->count)
+        throw TCompileError(position, "too many initial values for \"" + variable.name + "\"");
     int count = 0;
-    for (char c : Text() + '\0')
+    for (char c : text + '\0')
         if (part.type->count == 0 || count < part.type->count)
             variable.values.push_back(
                 {part.offset + count++, part.type->of, 0, 0, NumberOf(c, Integer(1, true), position)});

@@ -196,6 +196,7 @@ static bool HasEffects(TOperand e) {
 // its address is stored in a temporary variable, so that the side effects occur only once.
 TOperand TParser::AssignWithOperator(TOperand target, const std::string &op, TOperand value,
                                      bool returnsOldValue) {
+    CheckTarget(target);
     TOperand storeAddress = nullptr;
     if (HasEffects(target)) {
         if (!m_Context.function) Fail(target, "assignment outside of a function");

@@ -32,6 +32,7 @@ bool TParser::BelongsInFunction(const TToken &token) {
 // Reports a missing type. If a name is followed by another name or by "*", it was probably meant as a type,
 // and is reported as not defined.
 void TParser::FailMissingType() {
+    if (Here().Is("include") || Here().Is("define")) Fail("expected \"#\" before " + Here().Quoted());
     const bool isName = Here().kind == TToken::Name;
     if (isName && (m_Tokens[m_At + 1].kind != TToken::Mark || m_Tokens[m_At + 1].Is("*")))
         throw UnknownNameError(Here());
@@ -45,10 +46,10 @@ TCompileError TParser::UnknownNameError(const TToken &name) {
     if (name.Is("else")) return {name.position, name.Quoted() + " without \"if\""};
     if (name.Is("case") || name.Is("default"))
         return {name.position, name.Quoted() + " is only allowed directly inside a \"switch\""};
-    if (name.Is("goto") || name.Is("float") || name.Is("double"))
+    if (name.Is("goto") || name.Is("float") || name.Is("double") || name.Is("asm"))
         return {name.position, name.Quoted() + " is not supported"};
     if (IsStatementWord(name.text)) return {name.position, "expected expression before " + name.Quoted()};
-    return {name.position, name.Quoted() + " is not defined", name.text};
+    return {name.position, name.Quoted() + (At("(") ? " is not declared" : " is not defined"), name.text};
 }
 
 bool TParser::AtTypeWord() const {
@@ -166,6 +167,8 @@ void TParser::Members(TStructure &structure) {
                     Fail("invalid width of bit field");
                 if (member.type->kind == TType::Integer) member.type = Integer(member.type->bytes, false);
             } else if (declarator.name.empty() || declarator.isFunction || member.type->Size() == 0) {
+                if (member.type->Element().structure == &structure)
+                    Fail("structure cannot contain itself; use a pointer");
                 CheckMembers(member.type, declarator.position);
                 if (declarator.isFunction) Fail("expected \"}\" before function \"" + declarator.name + "\"");
                 if (declarator.name.empty()) Fail("expected name before " + Here().Quoted());

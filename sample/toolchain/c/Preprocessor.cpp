@@ -33,8 +33,9 @@ void TPreprocessor::ReadFile(const std::string &path, TPosition from) {
     if (std::count(m_Once.begin(), m_Once.end(), path)) return;
     const auto content = ReadWholeFile(path);
     if (!content) throw TCompileError(from, "cannot read \"" + path + "\"");
-    if (m_OpenFiles.size() == DeepestInclude || std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
+    if (std::count(m_OpenFiles.begin(), m_OpenFiles.end(), path))
         throw TCompileError(from, "\"" + path + "\" includes itself");
+    if (m_OpenFiles.size() == DeepestInclude) throw TCompileError(from, "too many nested \"#include\" files");
     m_OpenFiles.push_back(path);
     auto &files = m_Messages.files;
     const auto file = std::find(files.begin(), files.end(), path) - files.begin();
@@ -102,10 +103,11 @@ void TPreprocessor::Include(const TTokens &line) {
     std::string name;
     for (std::size_t i = 1; i < line.size(); ++i) // <name.h> consists of several tokens
         if (!line[i].Is("<") && !line[i].Is(">")) name += line[i].text;
+    if (name.empty()) throw TCompileError(line[0].position, "expected file name after \"#include\"");
     std::vector<std::string> folders = {FolderOf(m_OpenFiles.back())};
     folders.insert(folders.end(), m_Folders.begin(), m_Folders.end());
     for (const std::string &folder : folders)
-        if (const std::filesystem::path path = name.empty() ? "" : FindInFolder(folder, name); !path.empty())
+        if (const std::filesystem::path path = FindInFolder(folder, name); !path.empty())
             // A file that is included from different folders must always have the same path.
             return ReadFile(path.lexically_normal(), line[0].position);
     throw TCompileError(line[0].position, "cannot find \"" + name + "\"");

@@ -53,7 +53,8 @@ struct TStructure {
 };
 
 inline int TType::Size() const {
-    return kind == Array ? count * of->Size() : kind == Structure ? structure->size : bytes;
+    if (kind == Structure) return structure->isComplete ? structure->size : 0;
+    return kind == Array ? count * of->Size() : bytes;
 }
 
 struct TExpression;

@@ -146,7 +146,10 @@ private:
         const auto end = digits.find_last_not_of("ul") + 1;
         token.suffix = digits.substr(end);
         const auto number = ReadDigits(digits.substr(0, end), base);
-        if (!number) throw TCompileError(token.position, "invalid number \"" + token.text + "\"");
+        if (!number)
+            throw TCompileError(token.position,
+                                (base == 8 ? "invalid octal number \"" : "invalid number \"") + token.text +
+                                    "\"");
         token.number = *number;
     }
 
