@@ -374,15 +374,19 @@ TEST_F(BoardWindow, FailedTransfersAreNeverIgnored) {
     ASSERT_TRUE(Window->BoardCommands->DownloadToBoard());
     const int count = Board->Transfers() - before;
     EXPECT_LT(count, 150);
+    constexpr int copyTransfers = 8; // the last transfers, which make the board copy the program
     int failures = 0;
     for (int number = 1; number <= count; ++number) {
         SCOPED_TRACE(number);
+        Connection(); // connects again after the previous failure
         Board->FailTransfer(number);
         RunGuarded("a download", [&] { (void)Window->BoardCommands->DownloadToBoard(); });
         if (!TargetState.HasProgram()) {
             ++failures;
+            EXPECT_FALSE(Output().last().contains("success")) << Output().last().toStdString();
             continue;
         }
+        EXPECT_LE(number, count - copyTransfers);
         ASSERT_EQ(Window->Target->Board->ReadConfig(), 0x3600);
         ASSERT_EQ(Window->Target->Registers.PC, 0);
         ASSERT_EQ(ReadFile(File("DEBUGFILE/RunningLight_R.BIN")), program);
