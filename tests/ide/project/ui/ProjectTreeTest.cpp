@@ -250,13 +250,16 @@ TEST_F(ProjectTree, LcdEditorReceivesChipAndFolder) {
     EXPECT_EQ(folder.Read(), Folder.path());
 }
 
-TEST_F(ProjectTree, ChipWithoutLcdHidesTheLcdEditor) {
+TEST_F(ProjectTree, ChipWithoutLcdDoesNotUseTheLcdEditor) {
     QList<unsigned> received;
     TProgramWindowServer editor({}, "LCD Editor",
                                 [&](unsigned message, auto, auto &) { received << message; });
     Window->Current.Chip->Config->SegMax = Window->Current.Chip->Config->ComMax = 0;
     Window->Lcd->InitLcdEditorForProject();
     ASSERT_TRUE(QTest::qWaitFor([&] { return !received.isEmpty(); }));
+    Dialogs.Answer("panel.lcd cannot be opened, because Corvo01 cannot drive an LCD.", mrOk);
+    DoubleClick("panel.lcd");
+    EXPECT_TRUE(Dialogs.Finished());
     EXPECT_EQ(received, QList<unsigned>{ProgramMessage::Hide});
 }
 
