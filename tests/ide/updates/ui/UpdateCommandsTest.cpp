@@ -19,6 +19,7 @@ class UpdateCommands : public IdeTest {
 protected:
     UpdateCommands() {
         g_iWebTimeLimit = 10'000; // enough for a busy machine
+        g_iWebTextLimit = 10'000;
         UseSites(Server.Address("page"));
     }
 
@@ -62,6 +63,7 @@ TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
         {{NewerIde}, "127.0.0.1", "InternetOpenUrl fail", "host name did not match"},
         {{NewerIde, 404}, "localhost", "InternetOpenUrl fail", "server replied"},
         {{{}, 200, TPage::NeverComes}, "localhost", "InternetOpenUrl fail", "does not answer"},
+        {{QByteArray(20'000, ' ')}, "localhost", "InternetReadFile fail", "too long"},
         {{NewerIde, 200, TPage::WithoutLength}, "localhost", "HttpQueryInfo fail", "complete"},
         {{QByteArray(NewerIde).repeated(9), 200, TPage::BreaksOff},
          "localhost",
