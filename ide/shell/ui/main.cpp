@@ -6,6 +6,7 @@
 #include "platform/controls/Color.h"
 #include "platform/controls/WindowDialogs.h"
 #include "platform/controls/WindowMessages.h"
+#include "probelink/SoftwareBoard.h"
 
 #include <QApplication>
 #include <QFileInfo>
@@ -35,7 +36,11 @@ int main(int argc, char **argv) {
     TInstanceLock instance(name);
     if (!instance.IsFirst()) {
         RaiseRunningInstance(name);
-        if (!g_asCmdLine.isEmpty())
+        if (qEnvironmentVariableIsSet(SoftwareBoard::FolderVariable))
+            std::fputs("Zentra IDE is already running. To start it with a software board, "
+                       "please close it first.\n",
+                       stderr);
+        else if (!g_asCmdLine.isEmpty())
             std::fprintf(stderr, "Zentra IDE is already running. Please open %s in its window.\n",
                          qPrintable(g_asCmdLine));
         return 0;

@@ -5,6 +5,7 @@
 #include "platform/controls/SynEdit.h"
 #include "platform/controls/ValueListEditor.h"
 #include "platform/controls/VirtualStringTree.h"
+#include "probelink/SoftwareBoard.h"
 #include "tests/ide/IdeTest.h"
 
 #include <QAbstractSpinBox>
@@ -298,6 +299,13 @@ TEST_F(MainWindow, SecondInstanceExits) {
     EXPECT_TRUE(second.waitForFinished(20000));
     EXPECT_EQ(second.exitCode(), 0);
     EXPECT_TRUE(second.readAllStandardError().contains("/my.prj"));
+
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert(SoftwareBoard::FolderVariable, "/board");
+    second.setProcessEnvironment(environment);
+    second.start(program, {"/my.prj"});
+    EXPECT_TRUE(second.waitForFinished(20000));
+    EXPECT_TRUE(second.readAllStandardError().contains("software board"));
     EXPECT_EQ(first.state(), QProcess::Running);
     first.kill();
     first.waitForFinished();
