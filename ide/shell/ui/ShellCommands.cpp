@@ -89,7 +89,9 @@ void TShellCommands::BindCommands() {
 
 // The constructor of the main window calls this function, so no other form exists yet.
 void TShellCommands::FormCreate() {
-    m_Window.Brand.LoadUi(ProgramFolder() + "ui.xml");
+    const QString brand = ProgramFolder() + "ui.xml";
+    if (!m_Window.Brand.LoadUi(brand) && !FindFile(brand).isEmpty())
+        m_Window.ShowOutputLine("ui.xml cannot be read with the password in ChipFiles.ini.");
     QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // also the title of windows without a title
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_Window.SettingsCommands->m_CompilerOptions.LoadFromFile(SettingsPath("CompilerSetting.ini"));

@@ -285,6 +285,15 @@ TEST_F(MainWindow, HelpMenuOpensTheManualsInTheCurrentLanguage) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
+TEST_F(MainWindow, WrongPasswordOfTheChipFilesIsReported) {
+    Stop();
+    ASSERT_TRUE(WriteFile(Home.filePath("ChipFiles.ini"), "[ChipFiles]\nPassword=wrong\n"));
+    Dialogs.Answer("catch in TUiProcess::LoadUi", mrOk);
+    Start();
+    EXPECT_TRUE(Dialogs.Finished());
+    EXPECT_EQ(Window->ListBox_Output->findItems("ChipFiles.ini", Qt::MatchContains).size(), 1);
+}
+
 TEST_F(MainWindow, SecondInstanceExits) {
     QString program = PROGRAM_FOLDER "/ZentraIDE";
     QProcess first, second;
