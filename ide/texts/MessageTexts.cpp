@@ -44,7 +44,7 @@ static const TLanguageText Message[] = {
     {"Can Not Find Corresponding ASM File!", "找不到对应的 ASM 文件！", "找不到對應的 ASM 檔案！"},
     {"Are You Sure You Want to Exit the Program?", "您确定要退出程序吗？", "您確定要結束程式嗎？"},
     {"The Source Code Must Be Rebuild!", "源代码必须重新生成！", "原始碼必須重新建置！"},
-    {"The PC Is Over Code Size, Reset ICE!", "PC 超出代码范围，请复位 ICE！", "PC 超出程式碼範圍，請重置 ICE！"}, // index 40
+    {"The PC Is Over Code Size, Reset ICE!", "PC 超出代码范围，将复位 ICE！", "PC 超出程式碼範圍，將重置 ICE！"}, // index 40
     {"There Is No Opened Editor!", "没有打开的编辑窗口！", "沒有開啟的編輯視窗！"},
     {"The Source Code Is First Time Build!", "源代码是首次生成！", "原始碼是首次建置！"},
     {R"(The Project Name include invalid char set. Such as: \ / : ; ,)", R"(项目名称含有无效字符，例如：\ / : ; ,)", R"(專案名稱含有無效字元，例如：\ / : ; ,)"},
