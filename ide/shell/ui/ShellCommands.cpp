@@ -91,7 +91,7 @@ void TShellCommands::BindCommands() {
 void TShellCommands::FormCreate() {
     const QString brand = ProgramFolder() + "ui.xml";
     if (!m_Window.Brand.LoadUi(brand) && !FindFile(brand).isEmpty())
-        m_Window.ShowOutputLine("ui.xml cannot be read with the password in ChipFiles.ini.");
+        m_Window.ShowOutputLine("ui.xml cannot be read. Please check the password in ChipFiles.ini.");
     QCoreApplication::setApplicationName(m_Window.Brand.ApTitle); // also the title of windows without a title
     if (!m_Window.Brand.IsOwnBrand) m_Window.Brand.LoadChipMap(ProgramFolder() + "ChipMapping.xml");
     m_Window.SettingsCommands->m_CompilerOptions.LoadFromFile(SettingsPath("CompilerSetting.ini"));
