@@ -61,6 +61,7 @@ TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
     const bool isNull = value->IsNumber() && value->number == 0;
     if ((type->kind == TType::Pointer) != (from->kind == TType::Pointer) && !isNull) {
         const bool isToPointer = type->kind == TType::Pointer;
+        // TParser::TextConstant() creates the labels of string literals.
         const bool isString = value->variable && value->variable->label.starts_with("text?");
         if (isString) Fail(value, "type mismatch: 'a' is a number, \"a\" is a string");
         if (isToPointer && type->of == WithConst(Integer(1, true), true))
