@@ -7,6 +7,7 @@
 #include "platform/Text.h"
 
 #include <QDate>
+#include <QFileInfo>
 
 #include <functional>
 
@@ -23,8 +24,8 @@ static QString NotInstalledChipList;
 static void InstallChipList(const QString &name) {
     const QString source = FindFile(ProgramFolder() + name),
                   target = AsOnDisk(ProgramFolder() + "chiplist.ini"); // may be in upper case
-    const bool isInstalled =
-        source.isEmpty() || SameFile(source, target) || TBinFile::CopyFileWhole(source, target, false);
+    const bool isInstalled = !QFileInfo(source).isFile() || SameFile(source, target) ||
+                             TBinFile::CopyFileWhole(source, target, false);
     NotInstalledChipList = isInstalled ? QString() : source;
 }
 

@@ -68,6 +68,8 @@ TEST_F(UiProcess, OffersOnlyWhatTheDefinitionLists) {
     EXPECT_EQ(Ui.SeriesNames, QStringList({" b ", "A"}));
     EXPECT_EQ(Ui.SeriesMap["b"], "1");
     EXPECT_EQ(ChipList(), OwnList) << "the old chip list stays if the new one is missing";
+    EXPECT_TRUE(LoadPlainUi("<UI><ChipListName name=''/></UI>"));
+    EXPECT_EQ(ReadFile(TUiProcess::ChipListPath()), OwnList);
 }
 
 TEST_F(UiProcess, KeepsItsDefaultsWithoutAReadableFile) {
