@@ -21,7 +21,7 @@ public:
     // Called after a new connection to the board has been made. The board may then contain a different
     // program, even if it was only disconnected for a moment.
     std::function<void()> OnConnected;
-    // The error message after such an interruption.
+    // The error message if the board was disconnected for a moment while it contained the user's program.
     static constexpr char WasDisconnected[] =
         "The connection to the emulator board was interrupted. Please download the program again.";
     // Called repeatedly while the IDE waits for the board. The callback must not use the board.
