@@ -16,12 +16,12 @@ QNetworkRequest WebRequest(const QString &address) {
     return request;
 }
 
-static const char IsTooLong[] = "IsTooLong"; // a property of replies that LimitLength() has cancelled
+static const char TooLongProperty[] = "IsTooLong"; // a property of replies that LimitLength() has cancelled
 
 void LimitLength(QNetworkReply &reply) {
     QObject::connect(&reply, &QNetworkReply::readyRead, &reply, [&reply] {
         if (reply.bytesAvailable() <= g_iWebTextLimit) return;
-        reply.setProperty(IsTooLong, true);
+        reply.setProperty(TooLongProperty, true);
         reply.abort();
     });
 }
@@ -41,7 +41,7 @@ bool IsSuccessful(const QNetworkReply &reply) {
 }
 
 QString ErrorOf(const QNetworkReply &reply) {
-    if (reply.property(IsTooLong).toBool()) return "The server's response is too long.";
+    if (reply.property(TooLongProperty).toBool()) return "The server's response is too long.";
     const bool isLate = reply.error() == QNetworkReply::OperationCanceledError ||
                         reply.error() == QNetworkReply::TimeoutError; // Qt 6.11 reports this error instead
     return isLate ? "The server does not answer." : reply.errorString();

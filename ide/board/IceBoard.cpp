@@ -369,7 +369,7 @@ void TIceBoard::WaitForStop() {
         if (FalxDLLReadStackOverUnderFlowFlag(0, nullptr, nullptr) && m_Host.WarnsOfStackErrors()) Halt();
         if (m_Connections != connections) {
             ThrowIfFailed(Status());
-            Fail(WasDisconnected);
+            Fail(ConnectionLost);
         }
         QThread::msleep(PollInterval);
     }

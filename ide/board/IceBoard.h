@@ -22,7 +22,7 @@ public:
     // program, even if it was only disconnected for a moment.
     std::function<void()> OnConnected;
     // The error message if the board was disconnected for a moment while it contained the user's program.
-    static constexpr char WasDisconnected[] =
+    static constexpr char ConnectionLost[] =
         "The connection to the emulator board was interrupted. Please download the program again.";
     // Called repeatedly while the IDE waits for the board. The callback must not use the board.
     std::function<void()> WhileBusy;

@@ -42,7 +42,7 @@ void TBoardCommands::Timer_USBConnectionStatusTimer() {
 // running, WaitForStop() reports the error.
 void TBoardCommands::BoardWasConnected() {
     if (!SoftwareEmulatorMode && TargetState.HasProgram() && m_Board.IsStopped())
-        BoardHasFailed(TIceBoard::WasDisconnected);
+        BoardHasFailed(TIceBoard::ConnectionLost);
     m_Window.Timer_USBConnectionStatus->SetInterval(1); // updates the status bar immediately
 }
 
