@@ -230,7 +230,6 @@ private:
 
     TWords WordsForHex(TWords words) const {
         words.insert(words.end(), m_Stamp.begin(), m_Stamp.end());
-        if (!m_Options.HasShortId()) words.resize(m_CodeWords + m_Options.DeviceIdLength + StampWords);
         AddCheckBits(words, static_cast<int>(m_CodeWords), m_ChipType);
         return words;
     }

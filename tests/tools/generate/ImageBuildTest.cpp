@@ -163,6 +163,17 @@ TEST_F(ImageBuild, OnlyTheMtpImageContainsTheTrimWord) {
     EXPECT_EQ(HexWords()[40], 0x01FF);
 }
 
+TEST_F(ImageBuild, HexFileContainsTheDeviceIdAfterABlockOfZeros) {
+    m_Options.IcType = 0x27091;
+    m_Options.DeviceIdLength = 16;
+    ASSERT_EQ(Build(), 0);
+    const TWords image = Image(".mtp"), hex = HexWords();
+    ASSERT_EQ(image.size(), 16u + 40 + 2044 + 16);
+    ASSERT_EQ(hex.size(), 40u + 2044 + 16 + 16);
+    EXPECT_EQ(TWords(hex.begin(), hex.end() - 16), TWords(image.begin() + 16, image.end()));
+    EXPECT_EQ(BytesOf(hex).substr(2 * (hex.size() - 15), 6), "v1.2.3") << "the build stamp must be complete";
+}
+
 TEST_F(ImageBuild, ChecksAndRemovesReturnsAtTheEnd) {
     m_Options.IcType = 0x2729;
     m_Code.insert(m_Code.end(), {0x1800, 0x1234, 0x58AA, 0x1801});
