@@ -19,7 +19,7 @@ int TFPlane::BankOf(int index) const {
 int TFPlane::IndexOfTableAddress(int address) const {
     // For chips with two banks, some compilers start the second bank at the table address 0x100, whatever the
     // size of the first bank is.
-    if (!Banks[2].Size && !Banks[3].Size && Banks[0].Size && address > 0x100 && address >= Size())
+    if (!Banks[2].Size && !Banks[3].Size && Banks[0].Size && address >= 0x100 && address >= Size())
         address = Banks[0].Size + (address - 0x100) % Banks[0].Size;
     const int bank = BankOf(address);
     return bank ? address + Banks[bank].Start : address;

@@ -36,8 +36,9 @@ TEST(FPlane, ConvertsAddressesOfTheVariableTable) {
         EXPECT_EQ(test.Plane.BankOf(index), test.Bank) << test.TableAddress;
         EXPECT_EQ(test.Plane.AddressInBank(index), test.AddressInBank) << test.TableAddress;
     }
-    const TFPlane small{{{{0, 0x80}, {0, 0x80}, {}, {}}}};
-    EXPECT_EQ(small.IndexOfTableAddress(0x105), 0x85);
+    const TFPlane small{{{{0, 0x80}, {0x20, 0x80}, {}, {}}}};
+    EXPECT_EQ(small.IndexOfTableAddress(0x100), 0xA0);
+    EXPECT_EQ(small.IndexOfTableAddress(0x105), 0xA5);
 }
 
 TEST(FPlane, AnObjectContinuesInTheNextBank) {
