@@ -73,10 +73,10 @@ QString Hi_Tech::TranslateWord(int address, int word) {
     m_FollowsBitInstruction = name == "BCF" || name == "BSF";
     const bool isReturn = name.startsWith("RET");
     // The instruction after a return or GOTO can only be reached by a jump from another address. Before this
-    // jump, the program must have selected the page of the instruction, so this page is assumed. The same
-    // page is also assumed after a conditional skip such as BTFSS.
-    if (isReturn || name == "GOTO" || name.startsWith("BTFS") || name.endsWith("FSZ"))
-        m_Page = address / PageSize;
+    // jump, the program must have selected the page of the instruction. A jump after a conditional skip such
+    // as BTFSS is also assumed to stay on its page: if a page selection were between the two, the program
+    // would skip the selection instead of the jump.
+    if (isReturn || name == "GOTO" || name.startsWith("BTFS") || name.endsWith("FSZ")) m_SelectedPage.reset();
     if (!operands.isEmpty()) return name.leftJustified(8) + operands;
     if (name == "RETURN") return "RET";
     if (name == "RETFIE") return "RETI";
@@ -90,7 +90,7 @@ QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
     auto text = [](int value) { return "$" + QString::number(value, 16); };
     if (operands.second < 0) return text(operands.first);
     if (operands.first == PageRegister && operands.second == PageBit && entry.mnemonic.size() == 3)
-        m_Page = entry.mnemonic == "BSF";
+        m_SelectedPage = entry.mnemonic == "BSF";
     return text(operands.first) + "," + text(operands.second);
 }
 
@@ -98,8 +98,8 @@ QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
 // program. The jump only contains the lower 11 bits of the address. The upper bits are those of the page that
 // the program has selected immediately before the jump, or else those of the page that contains the jump.
 QString Hi_Tech::JumpTarget(int operand, int address) {
-    if (!m_FollowsBitInstruction) m_Page = address / PageSize;
-    const int target = operand + m_Page * PageSize;
+    if (!m_FollowsBitInstruction) m_SelectedPage.reset();
+    const int target = operand + m_SelectedPage.value_or(address / PageSize) * PageSize;
     const bool hasLabel = m_Words.count(target) || m_EmptyCells.count(target);
     if (hasLabel) m_Labels.insert(target);
     return (hasLabel ? "_L" : "$") + QString::number(target, 16).toUpper();
@@ -108,7 +108,7 @@ QString Hi_Tech::JumpTarget(int operand, int address) {
 QString Hi_Tech::Source(const QString &chipName, int romSize) {
     m_Labels.clear();
     m_ConfigValue.reset();
-    m_Page = 0;
+    m_SelectedPage.reset();
     m_FollowsBitInstruction = false;
     std::map<int, QString> lines;
     auto add = [&](int address, const QString &text, const QString &code) {

@@ -32,7 +32,8 @@ private:
     std::set<int> m_EmptyCells; // addresses in the memory map that the program leaves empty
     std::set<int> m_Labels;     // the addresses of jump targets
     // The ROM page that the program has selected for its next jump. It is only used if a bit instruction (BCF
-    // or BSF) is immediately before the jump, because this is how the compiler selects a page.
-    int m_Page = 0;
+    // or BSF) is immediately before the jump, because this is how the compiler selects a page. Empty if the
+    // next jump stays on the page that contains it.
+    std::optional<int> m_SelectedPage;
     bool m_FollowsBitInstruction = false;
 };

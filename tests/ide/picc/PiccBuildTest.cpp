@@ -400,7 +400,7 @@ TEST_F(PiccBuild, HexFileIsTranslatedIntoAssembler) {
     ASSERT_TRUE(translation.LoadInstructionTable(File("a.COE")));
     Write("a.hxl", "HI-TECH\n00000000: ####--\n");
     const std::pair<int, int> words[] = {
-        {0x805, 0x2005}, {0x806, 0x3FFF}, {0x2007, 0x1234}, {0x2100, 0x3FFF}};
+        {0x804, 0x1420}, {0x805, 0x2005}, {0x806, 0x3FFF}, {0x2007, 0x1234}, {0x2100, 0x3FFF}};
     QByteArray hex = ":020000040001F9\n:020000007E156B\n" // bytes beyond the first 64K, which are ignored
                      ":020000040000FA\n:030000008A150559\n:0100030020DC\n";
     for (const auto &[address, word] : words)
@@ -411,6 +411,8 @@ TEST_F(PiccBuild, HexFileIsTranslatedIntoAssembler) {
                                                      "\tBSF     $a,$3    ; 0000, 158A\n"
                                                      "\tGOTO    _L805    ; 0001, 2005\n"
                                                      "\tNOP              ; 0002,   --\n"
+                                                     "\n.org 0x804 \n_L804:\n"
+                                                     "\tBSF     $20,$0   ; 0804, 1420\n"
                                                      "\n.org 0x805 \n_L805:\n"
                                                      "\tGOTO    _L805    ; 0805, 2005\n"
                                                      "\t3FFF             ; 0806, 3FFF\n"
