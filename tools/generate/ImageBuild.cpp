@@ -49,6 +49,9 @@ public:
 
     int FromCodeFile(bool hasBlankCode) {
         if (!ReadInput({".obj", ".hex", ".mtp", ".otp", ".rom", ".mess", ".err"})) return CDS_OPENERROR;
+        // RomSize is in words, but a complete code file can be shorter than the ROM, because some chips store
+        // the device ID in the last words of the ROM. So only files with less than half of the ROM are
+        // rejected.
         if (m_Input.size() < 4 || static_cast<std::int64_t>(m_Input.size()) - 4 < m_Options.RomSize)
             return INPUT_TOO_SHORT;
         if (WordsOf(m_Input).size() < 2u + WordsOf(m_Input)[0])
