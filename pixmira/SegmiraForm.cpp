@@ -294,10 +294,10 @@ bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
     if (isTyping) return false;
 
     QAction *command = nullptr;
-    if (key == Qt::Key_Delete)
-        command = Pop_Delete;
-    else if (event.matches(QKeySequence::Cut))
+    if (event.matches(QKeySequence::Cut)) // also Shift+Delete
         command = Edit_Cut;
+    else if (key == Qt::Key_Delete)
+        command = Pop_Delete;
     else if (event.matches(QKeySequence::Copy))
         command = Edit_Copy;
     else if (event.matches(QKeySequence::Paste) && m_bItemsCopied) // otherwise the cell pastes text

@@ -8,6 +8,7 @@
 #include "tests/Windows.h"
 #include "tests/pixmira/PanelFolder.h"
 
+#include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
 #include <QListWidget>
@@ -313,6 +314,10 @@ TEST_F(PixmiraWindow, ClipboardKeysUseClickedItem) {
     EXPECT_EQ(clickAndPress({Qt::Key_C, Qt::Key_C, Qt::Key_V}), 31);
     Window->SpBut_Edit->trigger();
     EXPECT_EQ(clickAndPress({Qt::Key_X}), 30);
+    EXPECT_EQ(clickAndPress({Qt::Key_V}), 31);
+    QApplication::clipboard()->clear();
+    QTest::keyClick(Window->focusWidget(), Qt::Key_Delete, Qt::ShiftModifier); // cuts the pasted item
+    EXPECT_EQ(Count(), 30);
     EXPECT_EQ(clickAndPress({Qt::Key_V}), 31);
     Dialogs.Answer("Do you want to save", mrNo);
     Window->close();
