@@ -291,7 +291,8 @@ bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
     const auto *combo = qobject_cast<QComboBox *>(focusWidget());
     const bool isTyping = combo ? combo->lineEdit()->selectedText() != combo->currentText()
                                 : qobject_cast<QLineEdit *>(focusWidget()) != nullptr;
-    if (isTyping) return false;
+    const bool isEmptied = combo && combo->currentText().isEmpty(); // the user has deleted the last digit
+    if (isTyping || isEmptied) return false;
 
     QAction *command = nullptr;
     if (event.matches(QKeySequence::Cut)) // also Shift+Delete

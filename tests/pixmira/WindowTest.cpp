@@ -298,6 +298,11 @@ TEST_F(PixmiraWindow, KeysChangeSelectedItem) {
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     EXPECT_EQ(Count(), 29);
     EXPECT_EQ(com(first), 3);
+
+    Click(75, 63);
+    for (Qt::Key key : {Qt::Key_Home, Qt::Key_Delete, Qt::Key_Delete})
+        QTest::keyClick(Window->focusWidget(), key);
+    EXPECT_EQ(Count(), 29) << "deleted the item after the last digit of its COM line";
     Dialogs.Answer("Do you want to save", mrNo);
     Window->close();
 }
