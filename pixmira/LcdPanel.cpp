@@ -98,6 +98,7 @@ void TLcdPanel::Press(QPoint position, const Patmap *pattern) {
     m_DragOrigin = position;
     if (m_CurrentItem || (m_IsSelectMode && isInSelection)) {
         m_Drag = Moving;
+        m_CanCopy = true;
     } else if (m_IsSelectMode) {
         m_Drag = Banding;
         m_Band = {};

@@ -58,8 +58,10 @@ TEST_F(LcdPanel, SelectModeMovesItemsInRubberBand) {
     Drag({30, 20}, {5, 5}, &Dot);
     EXPECT_EQ(Items(), "10,10* 20,10* 50,50");
     EXPECT_TRUE(Panel.CanCopy());
+    Panel.Copy();
     Drag({17, 12}, {27, 17}, &Dot); // between the two selected items
     EXPECT_EQ(Items(), "20,15* 30,15* 50,50");
+    EXPECT_TRUE(Panel.CanCopy()) << "the items cannot be cut after they were copied and moved";
     Drag({51, 51}, {52, 51});
     EXPECT_EQ(Items(), "20,15 30,15 51,50*");
     Drag({90, 90}, {95, 95});
