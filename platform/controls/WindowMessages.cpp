@@ -29,7 +29,8 @@ bool CarryOutWindowMessage(QWidget &window, unsigned message) {
         window.activateWindow();
         return true;
     case ProgramMessage::Close:
-        window.close();
+        // The command that has opened a dialog still needs the open files.
+        if (!QApplication::activeModalWidget()) window.close();
         return true;
     }
     return false;

@@ -21,6 +21,11 @@ TEST(WindowMessages, ChangeWindowState) {
     EXPECT_FALSE(window.isVisible());
     EXPECT_TRUE(CarryOutWindowMessage(window, ProgramMessage::Restore));
     EXPECT_TRUE(window.isVisible());
+    QDialog question(&window);
+    question.open();
+    EXPECT_TRUE(CarryOutWindowMessage(window, ProgramMessage::Close));
+    EXPECT_TRUE(window.isVisible());
+    question.close();
     EXPECT_TRUE(CarryOutWindowMessage(window, ProgramMessage::Close));
     EXPECT_FALSE(window.isVisible());
     EXPECT_FALSE(CarryOutWindowMessage(window, ProgramMessage::User));
