@@ -80,29 +80,18 @@ static void TypeWithListOpen(benchmark::State &state) {
 }
 BENCHMARK(TypeWithListOpen)->Iterations(10)->Unit(benchmark::kMillisecond);
 
-// Types and deletes the "/*" of a comment that ends on the same line.
-static void OpenComment(benchmark::State &state) {
-    TBench bench(1);
-    bench.Press('/');
-    for (auto _ : state) {
-        bench.Press('*');
-        bench.Press(Qt::Key_Backspace);
-    }
-}
-BENCHMARK(OpenComment)->Unit(benchmark::kMillisecond);
-
-// Edits the first line, then jumps to the end of the text. Only the first jump has to highlight all lines.
-static void JumpToEndAfterAnEdit(benchmark::State &state) {
-    TBench bench(1);
+// Jumps to the end of a text that has just been loaded, so that all its lines have to be highlighted.
+static void JumpToEndOfNewText(benchmark::State &state) {
+    TBench bench;
     for (auto _ : state) {
         state.PauseTiming();
-        bench.Press(Qt::Key_Home, Qt::ControlModifier);
-        bench.Press('x');
+        bench.Editor.SetText(bench.Editor.Text());
+        bench.Paint();
         state.ResumeTiming();
         bench.Press(Qt::Key_End, Qt::ControlModifier);
     }
 }
-BENCHMARK(JumpToEndAfterAnEdit)->Unit(benchmark::kMillisecond);
+BENCHMARK(JumpToEndOfNewText)->Unit(benchmark::kMillisecond);
 
 static void TypeAndUndo(benchmark::State &state) {
     TBench bench;
