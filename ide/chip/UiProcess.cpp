@@ -20,7 +20,8 @@ static void ForEachChild(const QDomElement &parent, const std::function<void(con
 // folder. Otherwise "".
 static QString NotInstalledChipList;
 
-// Replaces "chiplist.ini" with the chip list of the brand. Does nothing if the brand has no list.
+// Replaces "chiplist.ini" with the chip list of the brand. If the brand has no list, "chiplist.ini" stays
+// unchanged.
 static void InstallChipList(const QString &name) {
     const QString source = FindFile(ProgramFolder() + name),
                   target = AsOnDisk(ProgramFolder() + "chiplist.ini"); // may be in upper case

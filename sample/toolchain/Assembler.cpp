@@ -28,15 +28,16 @@ std::vector<std::string_view> SplitOperands(std::string_view text) {
     return operands;
 }
 
-// Returns the line without "; ..." and "/* ... */" comments. "commentLine" is the number of the line in which
-// an open "/* ... */" comment begins, and is updated for the next line. 0: no comment is open.
-std::string WithoutComments(std::string_view line, int number, int &commentLine) {
+// Returns the line without "; ..." and "/* ... */" comments. "lineNumber" is the number of this line.
+// "commentLine" is the number of the line in which an open "/* ... */" comment begins, and is updated for the
+// next line. 0: no comment is open.
+std::string WithoutComments(std::string_view line, int lineNumber, int &commentLine) {
     std::string code;
     while (!line.empty()) {
         const auto mark = commentLine ? line.find("*/") : std::min(line.find(';'), line.find("/*"));
         if (!commentLine) code += line.substr(0, mark);
         if (mark == line.npos || line[mark] == ';') break;
-        commentLine = commentLine ? 0 : number;
+        commentLine = commentLine ? 0 : lineNumber;
         line.remove_prefix(mark + 2);
     }
     return std::string(Trimmed(code));

@@ -19,6 +19,7 @@ public:
     // chip and the panel to the editor.
     void InitLcdEditorForProject();
     void ShowLcdEditor(bool show);
+    // Opens a panel of the open project. If its chip cannot drive an LCD, shows a message instead.
     void OpenInLcdEditor(const QString &path);
     void CloseLcdEditor();
 
