@@ -43,9 +43,18 @@ std::uint32_t CountContinuedWords(const std::string &line, const TPieces &t) {
     return isMore ? static_cast<std::uint32_t>(t.GetCount()) : 0;
 }
 
+// Returns true if the line contains program words. Its first column is the number of the line, or "+" if the
+// line before it only shows the source text of the instruction.
 bool IsCode(const TPieces &t) {
-    return t.GetCount() >= 3 && IsHexText(t.GetAt(0), 10) && IsHexText(t.GetAt(1), 16) &&
-           IsHexText(t.GetAt(2), 16);
+    return t.GetCount() >= 3 && (t.GetAt(0) == "+" || IsHexText(t.GetAt(0), 10)) &&
+           IsHexText(t.GetAt(1), 16) && IsHexText(t.GetAt(2), 16);
+}
+
+// Returns true if the line contains a file name that continues on the next line.
+bool HasOpenFileName(const std::string &line) {
+    constexpr std::string_view words = " in file \"";
+    const auto at = line.find(words);
+    return at != line.npos && line.find('"', at + words.size()) == line.npos;
 }
 
 // Adds a record to the entry. Ignores code with the line number 0, because it belongs to no source line.
@@ -208,8 +217,13 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
     if (!ReadLines(path, lines)) return false;
 
     TLstReader reader(*this, path);
-    for (std::uint32_t position = 1; position <= lines.size(); ++position)
-        reader.ReadLine(lines[position - 1], position);
+    for (std::uint32_t position = 1; position <= lines.size(); ++position) {
+        std::string line = lines[position - 1];
+        const std::size_t end = std::min<std::size_t>(position + 2, lines.size());
+        for (std::size_t next = position; next < end && HasOpenFileName(line); ++next)
+            line += Trimmed(lines[next]);
+        reader.ReadLine(line, position);
+    }
     return true;
 }
 
@@ -230,7 +244,7 @@ bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     for (const std::string &line : lines) {
         const TPieces t = SplitText(line, " ");
         if (t.GetCount() < 3) continue;
-        if (IsCode(t)) AddRecord(entry, AddressesOf(t, 0, *IsHexText(t.GetAt(0), 10)));
+        if (IsCode(t)) AddRecord(entry, AddressesOf(t, 0, IsHexText(t.GetAt(0), 10).value_or(0)));
         for (const std::string &piece : t)
             trace += "(" + piece + ")";
         trace += '\n';
