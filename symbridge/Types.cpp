@@ -63,12 +63,12 @@ int CParamInfo::ElementSize() const {
 }
 
 // A type code begins with "`" and ends with the base type. For example, "`DC[4]uc" is a constant array of
-// four bytes. These parts may be in between: a letter for the memory, qualifiers, dimensions, and a "*" for
-// each pointer.
+// four bytes. These parts may be in between: qualifiers, a letter for the memory (before or after them),
+// dimensions, and a "*" for each pointer.
 //
-// A "*" may be followed by "." and the numbers of the memories that the pointer can reach, and by the
-// qualifiers of the data that it points to: "`*.4DCuc". This function ignores both, because the value of the
-// pointer shows which memory it points to.
+// A "*" may be followed by "." and the memories that the pointer can reach (numbers, or one lower-case
+// letter), and by the qualifiers of the data that it points to: "`*.4DCuc". This function ignores both,
+// because the value of the pointer shows which memory it points to.
 void CHiTech2Zent::ResolveType(CParamInfo &info) const {
     std::string_view text = info.m_TypeCode;
     text.remove_prefix(std::min<std::size_t>(1, text.size()));
@@ -85,15 +85,29 @@ void CHiTech2Zent::ResolveType(CParamInfo &info) const {
         skip("VE") || skip("V");
         return isConst;
     };
-    skip("P") || skip("X") || skip("Y") || skip("Z");
+    auto skipMemory = [&] { skip("P") || skip("X") || skip("Y") || skip("Z"); };
+    skipMemory();
     info.m_IsConst = skipQualifiers();
+    skipMemory();
     info.m_Dimensions = TakeDimensions(text);
     info.m_IsConst |= skipQualifiers();
+    // Returns true for "cuc", which is the letter "c" and the type "uc", but not for "uc" itself.
+    auto beginsWithMemoryLetter = [&](std::string_view rest) {
+        const auto isType = [&](const TTypeName &type) { return type.Code == rest; };
+        return rest.size() > 1 && rest[0] >= 'a' && rest[0] <= 'z' && NameWhere(isType).empty() &&
+               !FindStruct(std::string(rest));
+    };
+    // A pointer of one byte to the program memory ("c") contains no address, but a position in the compiler's
+    // list of constants. Therefore, it is shown as a number.
+    if (text.starts_with("*.c") && beginsWithMemoryLetter(text.substr(2)) && info.ElementSize() == 1)
+        text = "uc";
     info.m_PtrDepth = static_cast<int>(std::count(text.begin(), text.end(), '*'));
     while (text.starts_with('*')) {
         text.remove_prefix(1);
-        if (text.starts_with('.'))
-            text.remove_prefix(std::min(text.find_first_not_of("0123456789", 1), text.size()));
+        if (text.starts_with('.')) {
+            const std::size_t end = std::min(text.find_first_not_of("0123456789", 1), text.size());
+            text.remove_prefix(end == 1 && beginsWithMemoryLetter(text.substr(1)) ? 2 : end);
+        }
         skipQualifiers();
     }
     std::string code(text);

@@ -34,6 +34,9 @@ TEST(SymbridgeTypes, ConvertsTypeCodes) {
         {"`[2]VEui", "UINT[2]"},
         {"`*.25DCuc", "BYTE*"}, // no "const": the pointer's value shows whether it points to a constant
         {"`DC[2]*.4DCc", "const char[2]*"},
+        {"`*.dDCv", "void*"},
+        {"`[4]*.cDCuc", "BYTE[4]"}, // one-byte pointers to the program memory: they contain no addresses
+        {"`VX[2]ui", "UINT[2]"},
         {"`VE12", "UINT"}, // a volatile enumeration
         {"`[4]VEE12", "BYTE[4]"},
         {"`?", "void"},
