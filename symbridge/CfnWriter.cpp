@@ -158,9 +158,24 @@ private:
     }
 
     void UseShortPointers(const CStructInfo &structure) {
-        if (!m_WithShortPointers.insert(&structure).second) return;
+        if (!m_WithShortPointers.insert(LayoutOf(structure)).second) return;
         for (const CParamInfo &member : structure.m_Members)
             if (member.m_IsStruct && !member.m_PtrDepth) UseShortPointers(StructOf(member));
+    }
+
+    // Returns a hash that is the same for all copies of a structure. Each source file that includes a header
+    // has its own copies of the structures in it, such as "S3" and "S17".
+    std::size_t LayoutOf(const CStructInfo &structure) {
+        const auto [hash, isNew] = m_Layouts.try_emplace(&structure, 0);
+        if (!isNew) return hash->second; // also prevents endless recursion if a structure contains itself
+        std::string layout = structure.m_Kind + Format(" %d", structure.m_Size);
+        for (const CParamInfo &member : structure.m_Members) {
+            const std::string &type = member.m_TypeCode;
+            layout += " " + type.substr(0, type.find_last_not_of("0123456789") + 1) + " " + member.m_Name +
+                      Format(" %d %d", member.m_Addr, member.m_Size);
+            if (member.m_IsStruct && !member.m_PtrDepth) layout += Format(" %zu", LayoutOf(StructOf(member)));
+        }
+        return hash->second = std::hash<std::string>()(layout);
     }
 
     // These functions calculate the size of a structure or member, and the offset of a member, for pointers
@@ -199,7 +214,7 @@ private:
 
     void AddMembers(const CStructInfo &structure) {
         m_OpenStructs.push_back(&structure);
-        const bool hasShortPointers = m_WithShortPointers.contains(&structure);
+        const bool hasShortPointers = m_WithShortPointers.contains(LayoutOf(structure));
         for (CParamInfo member : structure.m_Members) {
             if (hasShortPointers) {
                 member.m_Addr = ShortOffset(structure, member.m_Addr);
@@ -239,7 +254,8 @@ private:
     int m_LineCount = 0;                            // lines of the current variable
     std::vector<const CStructInfo *> m_OpenStructs; // the structures whose members are being added
     std::map<const CStructInfo *, int> m_ShortSizes;
-    std::set<const CStructInfo *> m_WithShortPointers;
+    std::map<const CStructInfo *, std::size_t> m_Layouts;
+    std::set<std::size_t> m_WithShortPointers; // LayoutOf() of the structures with one-byte pointers
 };
 
 } // namespace

@@ -37,7 +37,8 @@ TEST(SymbridgeTypes, ConvertsTypeCodes) {
         {"`*.dDCv", "void*"},
         {"`[4]*.cDCuc", "BYTE[4]"}, // one-byte pointers to the program memory: they contain no addresses
         {"`VX[2]ui", "UINT[2]"},
-        {"`VE12", "UINT"}, // a volatile enumeration
+        {"`*.ui", "UINT*"}, // a pointer without a memory
+        {"`VE12", "UINT"},  // a volatile enumeration
         {"`[4]VEE12", "BYTE[4]"},
         {"`?", "void"},
         {"`[4", "void[4]"},
@@ -145,6 +146,25 @@ TEST(SymbridgeTypes, DetectsOneBytePointersByTheSizeOfAVariable) {
         const std::string cfn = GlobalsOf(structures + "[v _v " + type + " 0 ]\n", "_v 20\n");
         EXPECT_TRUE(Contains(cfn, expected)) << cfn;
     }
+
+    // The variable is in main.c, but Tools.c has its own copy of the structure.
+    const std::string tools = "\"2 Tools.c\n" + structures.substr(structures.find('['));
+    EXPECT_TRUE(
+        Contains(GlobalsOf(structures + "[v _v `S2  1 a 4 0 ]\n" + tools + "[v _to `*.4S2  1 a 1 0 ]\n",
+                           "_v 20\n_to 30\n"),
+                 "to struct* 1 30 0 {\n\tnext struct* 1 0\n\tin struct 2 1 1 {\n"));
+}
+
+// S1 and S2, and also S4 and S5, differ only in the types of their members.
+TEST(SymbridgeTypes, PointerSizeDoesNotApplyToSimilarStructures) {
+    const std::string cfn = GlobalsOf(
+        "\"1 main.c\n[s S1 `S1 3 `*.4uc 1 data 2 0 `uc 1 size 1 2 ]\n"
+        "[s S2 `S2 3 `*.25DCuc 1 data 2 0 `uc 1 size 1 2 ]\n[s S3 `S3 3 `uc 1 mode 1 0 `*.4uc 1 title 2 1 ]\n"
+        "[s S4 `S4 3 `S1 1 in 3 0 ]\n[s S5 `S5 3 `S3 1 in 3 0 ]\n"
+        "[v _a `S4  1 a 2 0 ]\n[v _b `S5  1 a 2 0 ]\n[v _c `S2  1 a 3 0 ]\n",
+        "_a 20\n_b 30\n_c 40\n");
+    EXPECT_TRUE(Contains(cfn, "\t\tmode BYTE 1 0\n\t\ttitle BYTE* 1 1\n")) << cfn;
+    EXPECT_TRUE(Contains(cfn, "c struct 3 40 0 {\n\tdata BYTE* 2 0\n\tsize BYTE 1 2\n")) << cfn;
 }
 
 // The "const" of a pointer belongs to the data that it points to. The name of the structure begins with "I",
