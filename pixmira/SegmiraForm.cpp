@@ -295,9 +295,10 @@ bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
     if (isTyping || isEmptied) return false;
 
     QAction *command = nullptr;
-    if (event.matches(QKeySequence::Cut)) // also Shift+Delete
+    if (event.matches(QKeySequence::Cut)) { // also Shift+Delete
         command = Edit_Cut;
-    else if (key == Qt::Key_Delete)
+        command->setEnabled(Pop_Delete->isEnabled()); // Copy disables Cut, but the key must remove the items
+    } else if (key == Qt::Key_Delete)
         command = Pop_Delete;
     else if (event.matches(QKeySequence::Copy))
         command = Edit_Copy;

@@ -320,6 +320,7 @@ TEST_F(PixmiraWindow, ClipboardKeysUseClickedItem) {
     Window->SpBut_Edit->trigger();
     EXPECT_EQ(clickAndPress({Qt::Key_X}), 30);
     EXPECT_EQ(clickAndPress({Qt::Key_V}), 31);
+    QTest::keyClick(Window->focusWidget(), Qt::Key_C, Qt::ControlModifier); // disables the menu item Cut
     QApplication::clipboard()->clear();
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete, Qt::ShiftModifier); // cuts the pasted item
     EXPECT_EQ(Count(), 30);
