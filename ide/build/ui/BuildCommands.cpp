@@ -48,6 +48,7 @@ void TBuildCommands::StopRunThen(const std::function<void()> &work) {
     m_Window.StopStepTimers();
     m_Window.Target->m_bStepBusy = false;
     m_Window.Target->StopThen([this, work] {
+        m_Window.Current.OnBuild();
         if (m_Window.Current.Project) work();
     });
 }
@@ -113,7 +114,6 @@ QString TBuildCommands::BuildBuildVelmor_QTP(const QString &target, int configVa
 // Builds the project. Updates the breakpoints even if the build has failed, because the build may have
 // deleted the debugger's tables.
 bool TBuildCommands::Build() {
-    m_Window.Current.OnBuild();
     return m_Window.Current.RunExclusively([this] {
         m_Window.PageControl_OS->setCurrentWidget(m_Window.TabSheet_Output);
         m_Window.Views->ShowDebugStatusMessage(dsStopped);

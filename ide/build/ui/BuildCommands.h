@@ -45,7 +45,8 @@ public:
     void ShowMemoryOverlapList(const QString &outputLine);
 
 private:
-    // Stops the running program, then calls "work" if a project is still open.
+    // Stops the running program. If another program has changed the project file, offers to read it again.
+    // Then calls "work" if a project is still open.
     void StopRunThen(const std::function<void()> &work);
     bool Build(); // returns false if the build has failed or could not begin
     bool BuildBuildVelmor();

@@ -64,6 +64,18 @@ TEST_F(BoardWindow, DownloadListsItsSteps) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
+// Another program has changed the project file, and has set bit 15 of the configuration word.
+TEST_F(BoardWindow, ClearsBit15OfReloadedProject) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Write("RunningLight.prj",
+          Content("RunningLight.prj").replace("<ConfigValue>13848", "<ConfigValue>46616"));
+    Dialogs.Answer("Update This File?", mrYes);
+    ASSERT_TRUE(Download()) << Output().join('\n').toStdString();
+    EXPECT_EQ(Window->Current.Project->m_ConfigValue, 13848);
+    EXPECT_TRUE(Output().contains("Writing Config Value (0x3618)..."));
+    EXPECT_TRUE(Window->Build->IsProgramCurrent());
+}
+
 TEST_F(BoardWindow, ProgramIsCurrentWithA16BitConfigurationWord) {
     OpenOnBoard("RunningLight", "Corvo01");
     TConfigObject &config = *Window->Current.Chip->Config;
