@@ -23,7 +23,7 @@ public:
     // line numbers have not changed, or if "path" is not one of the C sources.
     bool Update(const QString &path, const QStringList &lines);
 
-    std::vector<_ITEM> &Items() { return m_Items; }
+    const std::vector<_ITEM> &Items() const { return m_Items; }
 
 private:
     std::vector<_ITEM> FunctionsIn(qsizetype source, const QStringList &lines) const;

@@ -1,9 +1,9 @@
 #include "ide/editor/ui/FunctionCommands.h"
 
 #include "ide/editor/ui/Editor.h"
-#include "ide/editor/ui/SearchCommands.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/ui/MainWindow.h"
+#include "platform/Paths.h"
 
 #include <QDir>
 
@@ -27,28 +27,17 @@ void TFunctionCommands::RefreshFunctionList() {
     m_FunctionObject = TFunctionObject(sources);
     for (const TEditor *page : m_Window.Pages.Editors())
         if (page->HasUnsavedEdits()) m_FunctionObject.Update(page->GetFileName(), LinesOf(*page));
+    m_Revisions.clear();
+    m_ListedAt = m_Window.Pages.LineHistory.Revision();
     ShowFunctions();
 }
 
 void TFunctionCommands::RefreshFunctionsOf(const TEditor &page) {
-    // ShowFunctions() lists the functions of all files, so the line numbers in the other files must be
-    // current, too.
-    const bool hasMoved = MoveToCurrentLines();
-    if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page)) || hasMoved) ShowFunctions();
-}
-
-bool TFunctionCommands::MoveToCurrentLines() {
-    bool hasMoved = false;
-    for (auto &item : m_FunctionObject.Items()) {
-        const int line = m_Window.Pages.LineHistory.LineNow(item.FileName, item.Line, m_ListedAt);
-        if (item.Line != line) hasMoved = true;
-        item.Line = line;
-    }
-    return hasMoved;
+    m_Revisions[page.GetFileName()] = m_Window.Pages.LineHistory.Revision();
+    if (m_FunctionObject.Update(page.GetFileName(), LinesOf(page))) ShowFunctions();
 }
 
 void TFunctionCommands::ShowFunctions() {
-    m_ListedAt = m_Window.Pages.LineHistory.Revision();
     QStringList texts;
     for (const auto &item : m_FunctionObject.Items())
         texts << QString("%1 : %2 (%3)")
@@ -61,5 +50,12 @@ void TFunctionCommands::ListBox_FunctionListDblClick() {
     const int row = m_Window.ListBox_FunctionList->currentRow();
     if (row < 0) return;
     const auto &item = m_FunctionObject.Items()[row];
-    m_Window.Search->OpenLocation(*m_Window.ListBox_FunctionList, item.FileName, item.Line);
+    const TEditor *page = m_Window.Pages.OpenFileInPage(item.FileName);
+    if (!page) return;
+    // RefreshFunctionsOf() does not update the list if the project and the page use different paths for the
+    // same file, because one of them is a symbolic link.
+    const bool isListedName = SameFile(item.FileName, page->GetFileName());
+    const int revision = isListedName ? m_Revisions.value(page->GetFileName(), m_ListedAt) : m_ListedAt;
+    m_Window.Pages.OpenFileAtLine(
+        item.FileName, m_Window.Pages.LineHistory.LineNow(page->GetFileName(), item.Line, revision));
 }

@@ -2,6 +2,8 @@
 
 #include "ide/editor/FunctionObject.h"
 
+#include <QHash>
+
 class TEditor;
 class TForm_MainWindow;
 
@@ -19,9 +21,9 @@ public:
 
 private:
     void ShowFunctions();
-    bool MoveToCurrentLines(); // updates the line numbers; returns true if any has changed
 
     TForm_MainWindow &m_Window;
     TFunctionObject m_FunctionObject; // row n of ListBox_FunctionList shows item n
-    int m_ListedAt = 0;               // the TLineHistory::Revision() when the list was filled
+    int m_ListedAt = 0;               // the TLineHistory::Revision() when all sources were read
+    QHash<QString, int> m_Revisions;  // the same for each file that has been read again since then
 };

@@ -5,8 +5,7 @@
 #include "ide/shell/ui/MainWindow.h"
 
 void TSearchCommands::TrackListRevisions() {
-    for (const QListWidget *list :
-         {m_Window.ListBox_FunctionList, m_Window.ListBox_SearchResult, m_Window.ListBox_Output})
+    for (const QListWidget *list : {m_Window.ListBox_SearchResult, m_Window.ListBox_Output})
         QObject::connect(list->model(), &QAbstractItemModel::rowsInserted, list,
                          [this, list](const QModelIndex &, int first) {
                              if (first == 0) m_ListRevisions[list] = m_Window.Pages.LineHistory.Revision();

@@ -330,6 +330,33 @@ TEST_F(EditCommands, FunctionListIsRightAfterDiscardedEdits) {
     EXPECT_EQ(CaretAndSelection(*Window->Pages.GetEditor()), "5:1 ");
 }
 
+TEST_F(EditCommands, FunctionListIsRightAfterUndoneDeletion) {
+    OpenCProject({"a.c", "b.c"});
+    TEditor &page = Open("b.c", "\nvoid b(void)\n\n\n\n");
+    Window->Functions->RefreshFunctionList();
+    page.setSelection(0, 0, 3, 0);
+    page.CutToClipboard();
+    Open("a.c", "").insert("void a(void)\n");
+    Window->MainMenu_FileSave->trigger();
+    page.Undo();
+    Window->ListBox_FunctionList->setCurrentRow(1);
+    Window->Functions->ListBox_FunctionListDblClick();
+    EXPECT_EQ(CaretAndSelection(*Window->Pages.GetEditor()), "2:1 ");
+}
+
+// The project lists a symbolic link, but the user has opened the file itself.
+TEST_F(EditCommands, FunctionListIsRightAfterSavingLinkedFile) {
+    OpenCProject({"link.c"});
+    TEditor &page = Open("real.c", "void f(void)\n");
+    ASSERT_TRUE(QFile::link(page.GetFileName(), File("link.c")));
+    Window->Functions->RefreshFunctionList();
+    page.insert("\n\n");
+    Window->MainMenu_FileSave->trigger();
+    Window->ListBox_FunctionList->setCurrentRow(0);
+    Window->Functions->ListBox_FunctionListDblClick();
+    EXPECT_EQ(CaretAndSelection(*Window->Pages.GetEditor()), "3:1 ");
+}
+
 TEST_F(EditCommands, ProjectRestoresBookmarks) {
     OpenCProject({"main.c"});
     TEditor &page = Open("main.c", QByteArray("line\n").repeated(50));
