@@ -146,11 +146,19 @@ void TSourceCommands::ShowChangedBreakpoints() {
 // Sets or removes the breakpoint on the source line that belongs to this line of the program-memory view.
 // Also opens the source file and moves the caret to the source line.
 void TSourceCommands::ToggleProgramMemoryBreakpoint(int line) {
-    const auto location = m_Window.Debugger->LocationOfProgramMemoryLine(line);
+    TDebuggerManager &manager = *m_Window.Debugger;
+    const auto shown = manager.GetAllBreakpoints();
+    const auto location = manager.LocationOfProgramMemoryLine(line);
     TEditor *editor = location.Line > 0 ? ShowPageOf(location.File) : nullptr;
     if (!editor) return;
     editor->GotoLine(location.Line);
-    ToggleBreakpoint(location.File, location.Line);
+    // If the project does not list the file, the first call of LinesOf() restores its stored breakpoints. If
+    // one of them is on this line, the line now has the breakpoint that the user wants to set.
+    if (manager.GetAllBreakpoints() != shown &&
+        manager.LinesOf(location.File)->IsBreakpointLine(location.Line))
+        ShowChangedBreakpoints();
+    else
+        ToggleBreakpoint(location.File, location.Line);
 }
 
 // ---- The current line

@@ -294,6 +294,28 @@ TEST_F(SourceCommands, ProgramMemoryRemovesBreakpointOnFunctionHead) {
     EXPECT_EQ(Breakpoints(), QStringList());
 }
 
+// The IDE does not show a stored breakpoint in an included file until it opens this file.
+TEST_F(SourceCommands, ProgramMemoryKeepsStoredBreakpoint) {
+    Open("RunningLight");
+    Write("work.inc", "        ret\n");
+    Page().setSelection(LineOf("ret") - 1, 0, LineOf("ret"), 0);
+    Page().replaceSelectedText(".include \"work.inc\"\n");
+    const BreakPointWithSourceCodeFileName breakpoint{File("work.inc"), 1};
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(breakpoint.File, breakpoint.Line));
+    ASSERT_TRUE(Window->Current.SaveProject() && Page().SaveToFile());
+    CloseProject();
+    ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
+    const auto addresses = Window->Debugger->GetSCDObject().GetAddressesOfLine(breakpoint.File, 1);
+    const int line = Window->Debugger->ProgramMemoryLineOf(int(*addresses.begin()));
+    for (const bool isSet : {true, false}) {
+        ClickMargin(*Window->SynEdit_ProgramMemory, line);
+        EXPECT_EQ(std::ranges::count(Window->Debugger->GetBreakpointsToStore(), breakpoint), isSet);
+        EXPECT_EQ(Window->Debugger->GetBreakpointAddresses().size(), isSet);
+    }
+}
+
 TEST_F(SourceCommands, StopKeepsKeyboardFocus) {
     Open("RunningLight");
     Window->PageControl_WIP->setCurrentWidget(Window->TabSheet_ProgramMemory);
