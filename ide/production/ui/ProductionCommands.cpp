@@ -1,4 +1,5 @@
 #include "ide/production/ui/ProductionCommands.h"
+#include "ide/build/BuildVariant.h"
 #include "ide/build/ui/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/chip/ConfigObject.h"
@@ -13,6 +14,7 @@
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/ui/Messages.h"
 #include "platform/Dialogs.h"
+#include "platform/Files.h"
 #include "platform/Paths.h"
 
 #include <QLineEdit>
@@ -59,6 +61,31 @@ bool TProductionCommands::ConfirmOrder(const QString &hexFile) {
     return answer == mrNo;
 }
 
+// Returns the configuration word of a project whose HEX file does not contain it. A program for the external
+// compiler can replace the project's word with its own one. Then the word is only in the ".obj" file. If this
+// file does not contain all settings of the chip, shows a message and returns nothing.
+static std::optional<int> ConfigOfProject(const TProjectManager &project, const TConfigObject &chip,
+                                          const QString &mappedChip) {
+    const QByteArray image = ReadFile(ProjectImage(project.ProjectFile(), ".obj")).value_or("");
+    if (!UsesExternalCompiler(project) || image.size() < 18) return project.m_ConfigValue;
+    const int stored = BuildVariantOf(project).ConfigMask(mappedChip, chip);
+    const int config = quint8(image[17]) << 8 | quint8(image[16]);
+    const auto affectsOrder = [&](int bits) { // orders do not contain the trim value of the oscillator
+        return std::ranges::any_of(chip.ConfigBits, [bits](const _CfgNode &field) {
+            return !IsTrimField(field) && field.ValueIn(bits) != 0;
+        });
+    };
+    const int ofProject = project.m_ConfigValue | chip.SystemConfigOrValue; // as "generate" stores it
+    if (!affectsOrder((config ^ ofProject) & stored)) return project.m_ConfigValue;
+    if (!affectsOrder(~stored)) return config;
+    ShowMessageBox(
+        {},
+        "This program cannot be ordered yet: its configuration word differs from the project settings, and "
+        "its files do not contain all settings. Please choose the same settings in Project > Project "
+        "Settings, and build it again.");
+    return {};
+}
+
 // The images of some chips do not contain the configuration word. For these chips, the function uses the word
 // of the open project, but only for the project's own image. Any other file might contain a protected
 // program, which would then be ordered without protection.
@@ -68,7 +95,7 @@ std::optional<int> TProductionCommands::ConfigOf(const QString &hexFile, const Q
     const QString mappedChip = m_Window.Brand.EffectiveChipName(chipName);
     const bool isOwn = project && project->m_ChipType == chipName &&
                        SameFile(hexFile, ProjectImage(project->ProjectFile(), ".hex"));
-    if (isOwn && !HoldsConfig(chip, mappedChip)) return project->m_ConfigValue;
+    if (isOwn && !HoldsConfig(chip, mappedChip)) return ConfigOfProject(*project, chip, mappedChip);
     return ConfigOfHexFile(hexFile, chip, mappedChip);
 }
 
@@ -87,12 +114,14 @@ void TProductionCommands::MainMenu_ProgramRequestFormClick() {
     const TConfigObject &chip = *m_Window.Current.Chip->Config;
     const QString mappedChip = m_Window.Brand.EffectiveChipName(project->m_ChipType);
     // Use the configuration word from the image, because the project's word may have changed since the build.
-    const auto config = ConfigOfOwnBuild(program, chip, mappedChip);
+    auto config = ConfigOfOwnBuild(program, chip, mappedChip);
     if (!config && HoldsConfig(chip, mappedChip)) {
         ShowMessageBox({}, "IC ID number is not match in hex file");
         return;
     }
-    FillRequestFormConfig(chip, config.value_or(project->m_ConfigValue));
+    if (!config) config = ConfigOfProject(*project, chip, mappedChip);
+    if (!config) return;
+    FillRequestFormConfig(chip, *config);
     const QString checkSum = CheckSumOfHexFile(hexFile, chip); // if this is "", the user has to enter it
     ShowRequestForm(project->m_ChipType, hexFile, checkSum.isEmpty() ? "" : checkSum + "H");
 }

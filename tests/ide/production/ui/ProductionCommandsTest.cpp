@@ -361,6 +361,25 @@ TEST_F(ProductionCommands, OnlyTheProjectsOwnImageNeedsNoDeviceId) {
         EXPECT_EQ(form.ConfigOf(File("Other.hex"), "Corvo01", chip), std::nullopt);
         Dialogs.Answer("IC ID number is not match in hex file", mrOk);
         EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo07", chip), std::nullopt);
+
+        // A program for the external compiler can set its own word, which differs from that of the project.
+        Window->Current.Project->m_Compiler = "PICC";
+        Write("RunningLight.obj", Content("RunningLight.obj").replace(16, 2, "\x21\x03"));
+        EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo01", chip), 0x0321);
+        chip.ObjectDefault = 0x1FFF; // the ".obj" file does not contain PROTECT
+        Write("RunningLight.obj", Content("RunningLight.obj").replace(16, 2, "\x18\x16"));
+        EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo01", chip),
+                  Window->Current.Project->m_ConfigValue);
+        // The image tool always sets bit 5, and the lowest bits are the trim value, which orders do not
+        // contain.
+        chip.SystemConfigOrValue = 0x20;
+        chip.ConfigBits.back().Name = "IRCF";
+        Write("RunningLight.obj", Content("RunningLight.obj").replace(16, 2, "\x3B\x16"));
+        EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo01", chip),
+                  Window->Current.Project->m_ConfigValue);
+        Write("RunningLight.obj", Content("RunningLight.obj").replace(16, 2, "\x21\x03"));
+        Dialogs.Answer("cannot be ordered yet", mrOk);
+        EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo01", chip), std::nullopt);
     });
     Window->Production->MainMenu_ToolsQTPCreaterClick();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
