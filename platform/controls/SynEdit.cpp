@@ -255,6 +255,7 @@ TBufferCoord TSynEdit::CoordAt(long position) const {
 
 TBufferCoord TSynEdit::CaretXY() const { return CoordAt(Send(SCI_GETCURRENTPOS)); }
 void TSynEdit::SetCaretXY(TBufferCoord coord) {
+    FinishComposing();
     Send(SCI_GOTOPOS, PositionOf(coord));
     Send(SCI_CHOOSECARETX); // the keys Up and Down will stay in this column
     emit StatusChanged();   // Scintilla itself reports the new position only when it paints

@@ -77,6 +77,8 @@ public:
     int CaretX() const { return CaretXY().Char; }
     int CaretY() const { return CaretXY().Line; }
     bool InsertMode() const;
+    // Returns true while an input method shows text that the user has not confirmed yet.
+    bool IsComposing() const { return m_bComposing; }
     int TopLine() const;
     void SetTopLine(int line);
     int LineHeight() const; // in pixels
@@ -205,6 +207,7 @@ private:
     void RemoveBlanks();
     bool IsCaretBeforeText() const;
     void InsertLineAbove(QKeyEvent *event);
+    void FinishComposing();
 
     void PrepareLooks();
     void Restyle();
@@ -233,7 +236,7 @@ private:
     QList<QColor> m_LineBackgrounds; // the index is the number of the Scintilla marker with this colour
     char fLastKey = 0;               // see TSynEditPlugin::GetKeyValue()
     bool fIsMouseEnter = false;
-    bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
+    bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true, m_bComposing = false;
     int m_PressedLine = 1; // line of the last mouse click; greater than LineCount() if it was below the text
     TChange m_Change;
     int m_ChangeCount = 0;   // edits made by the current command

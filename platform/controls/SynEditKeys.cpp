@@ -4,6 +4,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QInputMethod>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QMimeData>
@@ -63,6 +64,7 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     const bool isChord = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier),
                typed = !isChord && !event->text().isEmpty() && event->text()[0].isPrint();
     fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
+    if (typed) m_bComposing = false; // the input method did not take this key, so it must have crashed
     // Each blank and each line break begins a new undo step, so that undo removes single words.
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter,
                endsWord = typed ? event->text()[0].isSpace() : isReturn;
@@ -135,8 +137,18 @@ void TSynEdit::keyReleaseEvent(QKeyEvent *event) {
 }
 
 void TSynEdit::inputMethodEvent(QInputMethodEvent *event) {
+    m_bComposing = !event->preeditString().isEmpty();
     if (!event->commitString().isEmpty()) fLastKey = CharValue(event->commitString());
     Edit([&] { QsciScintilla::inputMethodEvent(event); });
+}
+
+// Inserts the text that the user is composing. Call this before the caret moves. Otherwise, the input method
+// would later insert the text at the new position.
+void TSynEdit::FinishComposing() {
+    if (!m_bComposing) return;
+    QGuiApplication::inputMethod()->commit();
+    QGuiApplication::inputMethod()->reset(); // some input methods only commit then
+    m_bComposing = false;                    // in case the input method has crashed and does not answer
 }
 
 void TSynEdit::dropEvent(QDropEvent *event) {
@@ -172,6 +184,7 @@ void TSynEdit::replaceSelectedText(const QString &text) {
 }
 
 void TSynEdit::mousePressEvent(QMouseEvent *event) {
+    FinishComposing();
     emit MousePressed();
     m_PressedLine = TopLine() + event->pos().y() / LineHeight();
     if (!(event->modifiers() & Qt::AltModifier)) return QsciScintilla::mousePressEvent(event);

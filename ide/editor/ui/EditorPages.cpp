@@ -177,7 +177,11 @@ void TEditorPages::ReloadProjectFileEditor() {
     if (TEditor *editor = FindEditor(m_Open.Project->ProjectFile())) editor->Refresh();
 }
 
-bool TEditorPages::IsTyping() const { return TimeSinceTyping.isValid() && !TimeSinceTyping.hasExpired(1000); }
+bool TEditorPages::IsTyping() const {
+    const TEditor *editor = GetEditor();
+    return (editor && editor->IsComposing()) ||
+           (TimeSinceTyping.isValid() && !TimeSinceTyping.hasExpired(1000));
+}
 
 bool TEditorPages::CanInterruptUser() const {
     // A question would take the focus from the input field, which would then accept an incomplete value.

@@ -54,7 +54,7 @@ public:
     void ReloadBuildProducts();             // checks all pages
     void ReloadBuildProduct(TEditor &page); // does nothing if the page shows another kind of file
     void ReloadProjectFileEditor();         // if the project file is open in a page, reloads this page
-    bool IsTyping() const;                  // returns true if the user has typed within the last second
+    bool IsTyping() const; // true while an input method is composing text, and for a second after typing
     // Returns true if a question that the user does not expect may open now. Returns false while the user is
     // typing, because his next key press could answer the question. Also returns false while a dialog is open
     // or the user is working in another program.

@@ -414,6 +414,11 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     QTest::keyClick(&source, Qt::Key_X);
     source.Undo();
     Window->Edit->Timer_ReloadFileTimer(); // no question while the user is typing
+    QInputMethodEvent composing("ni hao", {}), cancelled;
+    QApplication::sendEvent(&source, &composing);
+    Window->Pages.TimeSinceTyping.invalidate();
+    Window->Edit->Timer_ReloadFileTimer(); // nor while he chooses a Chinese word
+    QApplication::sendEvent(&source, &cancelled);
     Window->Pages.TimeSinceTyping.invalidate();
     QLineEdit cell(Window.get()); // the user is entering the value of a register, for example
     cell.show();
