@@ -120,13 +120,41 @@ static double ShareOfCommonCharacters(const QByteArray &content, const char *com
 
 // Returns the language in whose code page the content is written. It may differ from the user's language,
 // because source files may come from other countries.
-static unsigned DetectLanguage(const QByteArray &content, unsigned language) {
-    if (language != 2 && (language != 0 || !MayBeChinese(content))) return language;
-    const double simplified = ShareOfCommonCharacters(content, "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");
+static unsigned DetectLanguage(QByteArray content, unsigned language) {
+    if (language > 2 || (language == 0 && !MayBeChinese(content))) return language;
+    // Lines such as "────" consist of bytes that would be common characters in the other code page. They are
+    // ignored if there is other text, which shows the code page more clearly.
+    static const QRegularExpression repeated("([\\x80-\\xFF].)\\1{2,}"), word("[\\x80-\\xFF]{4}");
+    const QString other = QString::fromLatin1(content).remove(repeated);
+    if (other.contains(word)) content = other.toLatin1();
+    // In GB18030, the bytes A4 to A9 begin Greek letters and box-drawing characters. In Big5, they begin the
+    // most common Chinese characters. So they only indicate GB18030 if this is the code page of the user's
+    // language.
+    const double simplified = ShareOfCommonCharacters(
+        content, language == 1 ? "[\\xA1-\\xA9\\xB0-\\xD7][\\xA1-\\xFE]|[\\xA8\\xA9][\\x40-\\xA0]"
+                               : "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");
     const double traditional = ShareOfCommonCharacters(content, "[\\xA1-\\xC6][\\x40-\\x7E\\xA1-\\xFE]");
-    if (language == 2) return simplified > traditional ? 1 : 2;
-    if (std::max(simplified, traditional) <= 0.5) return 0;
-    return simplified >= traditional ? 1 : 2;
+    if (language == 0 && std::max(simplified, traditional) <= 0.5) return 0;
+    if (simplified == traditional) return language == 2 ? 2 : 1;
+    return simplified > traditional ? 1 : 2;
+}
+
+// The bytes 80 to FF of incomplete characters become the private characters U+F850 to U+F8CF. Big5 itself
+// uses most of the other private characters.
+constexpr char16_t IncompleteOffset = 0xF850 - 0x80;
+
+// Decodes a Chinese text that contains incomplete characters, for example because another editor has deleted
+// half of one. EncodeText() converts them back.
+static TEncodedText DecodeDamaged(const QByteArray &content, const QByteArray &codePage) {
+    static const QRegularExpression parts(
+        R"(((?:[\x00-\x7F]|[\x81-\xFE](?:[@-~\x80-\xFE]|\d[\x81-\xFE]\d))++)|.)",
+        QRegularExpression::DotMatchesEverythingOption);
+    QStringDecoder decoder(codePage.constData());
+    TEncodedText text{{}, codePage};
+    for (const auto &part : parts.globalMatch(QString::fromLatin1(content)))
+        text.Text += part.hasCaptured(1) ? QString(decoder(part.captured().toLatin1()))
+                                         : QString(QChar(IncompleteOffset + part.captured()[0].unicode()));
+    return text;
 }
 
 TEncodedText DecodeText(const QByteArray &content, unsigned language) {
@@ -139,7 +167,11 @@ TEncodedText DecodeText(const QByteArray &content, unsigned language) {
     if (utf8 && !(isChinese && IsMisreadChinese(utf8->Text))) return *utf8;
     const QByteArray codePage = CodePageOfLanguage(DetectLanguage(content, language));
     if (auto text = DecodeAs(codePage, codePage, content)) return *text;
+    const QByteArray own = CodePageOfLanguage(language); // DetectLanguage() may have suggested another one
+    if (auto text = isChinese ? DecodeAs(own, own, content) : std::nullopt) return *text;
     if (utf8) return *utf8;
+    if (DetectLanguage(content, 0) != 0)
+        if (auto text = DecodeDamaged(content, codePage); EncodeText(text) == content) return text;
     return DecodeAs("windows-1252", "windows-1252", content)
         .value_or(TEncodedText{QString::fromLatin1(content), "ISO-8859-1"});
 }
@@ -162,7 +194,18 @@ std::optional<QByteArray> EncodeText(const TEncodedText &text) {
         }
     QStringEncoder encoder(codec.constData());
     if (!encoder.isValid()) return {};
-    QByteArray content = encoder(text.Text);
+    static const QRegularExpression incomplete("[\\x{F850}-\\x{F8CF}]"); // see DecodeDamaged()
+    QByteArray content;
+    qsizetype from = 0;
+    if (codec == "GB18030" || codec == "Big5")
+        for (const auto &match : incomplete.globalMatch(text.Text)) {
+            content += encoder(QStringView(text.Text).mid(from, match.capturedStart() - from));
+            content += char(match.captured()[0].unicode() - IncompleteOffset);
+            from = match.capturedEnd();
+        }
+    content += encoder(QStringView(text.Text).mid(from));
     if (encoder.hasError()) return {};
+    // An incomplete character must not merge with text that the user has typed after it.
+    if (from > 0 && DecodeDamaged(content, codec).Text != text.Text) return {};
     return mark + content;
 }

@@ -34,6 +34,8 @@ TEST(TextEncoding, IsDetectedAndKept) {
         {"caf\xC3\xA9", 1, "UTF-8", u"café"_qs},
         {"\xCA\xFD\xC2\xEB\xB9\xDC", 2, "GB18030", u"数码管"_qs}, // also valid Big5
         {"\xA6\xB3\xA4\xE9\xAB\xC8", 2, "Big5", u"有日客"_qs},
+        {"\xD6\xD0\xB9\xFA \xD6\n", 1, "GB18030", u"中国 \uF8A6\n"_qs}, // the last character is incomplete
+        {"\xB4y\xADz\n\xFF", 2, "Big5", u"描述\n\uF8F8"_qs},            // some editors append this byte
     };
     for (auto &c : cases) {
         TEncodedText text = DecodeText(c.content, c.language);
@@ -42,6 +44,8 @@ TEST(TextEncoding, IsDetectedAndKept) {
         EXPECT_EQ(EncodeText(text), c.content);
     }
     EXPECT_FALSE(EncodeText({u"中"_qs, "windows-1252"}));
+    // The byte of the incomplete character and the letter would become one character.
+    EXPECT_FALSE(EncodeText({u"中国 \uF8A6a"_qs, "GB18030"}));
 }
 
 // Even if the IDE is set to English, a source file may contain Chinese comments: it may be older than this
@@ -53,6 +57,10 @@ TEST(TextEncoding, ChineseIsDetectedIfTheLanguageIsEnglish) {
         QByteArray Encoding;
     } cases[] = {
         {"zh_CN", u"开"_qs, "GB18030"},
+        {"zh_CN", u"│键│值│ 5 kΩ"_qs, "GB18030"},
+        {"zh_CN", u"// 記憶體"_qs, "Big5"},
+        {"zh_CN", u"╔═══╗\n║LED║\n╚═══╝"_qs, "GB18030"},
+        {"en_US", u"// ★★★★ LED ★★★★"_qs, "GB18030"},
         {"zh_TW", u"開"_qs, "Big5"},
         {"en_US", u"中国"_qs, "GB18030"},
         {"en_US", u"i = 0; // 跑馬燈\nj = 1; // 延時 10 ms"_qs, "Big5"},
