@@ -9,9 +9,12 @@
 #include <utility>
 #include <vector>
 
+#include <gtest/gtest.h>
+
 // Answers all messages, questions and forms in place of the user. The test first specifies the expected
 // dialogs in the right order, and the answer to each of them. Unexpected dialogs are cancelled. Finished()
-// returns true if exactly the expected dialogs were shown.
+// returns true if exactly the expected dialogs were shown. The destructor reports expected dialogs that did
+// not appear.
 class TScriptedDialogs : public TDialogs {
 public:
     TScriptedDialogs();
@@ -49,7 +52,11 @@ private:
 };
 
 inline TScriptedDialogs::TScriptedDialogs() : m_Before(TDialogs::Install(this)) {}
-inline TScriptedDialogs::~TScriptedDialogs() { TDialogs::Install(m_Before); }
+inline TScriptedDialogs::~TScriptedDialogs() {
+    TDialogs::Install(m_Before);
+    for (const TStep &step : m_Steps)
+        ADD_FAILURE() << "this dialog did not appear: " << step.What.toStdString();
+}
 
 inline void TScriptedDialogs::Answer(const QString &textPart, int result) {
     m_Steps.push_back({TStep::Box, textPart, result, {}, {}});

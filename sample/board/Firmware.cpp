@@ -56,7 +56,7 @@ std::vector<uint8_t> TFirmware::Command(const THidReport &block) {
         m_Configuration.clear();
         return {};
     case UsbCommand::EndOfRom:
-        if (m_RomState == ForWriting && HasBadRom) m_Rom[0] ^= 1;
+        if (m_RomState == ForWriting && HasBadRom) m_Rom[0] ^= 0x80;
         if (m_RomState == ForWriting) m_Chip.SetProgram(m_Rom);
         m_RomState = Closed;
         return {};

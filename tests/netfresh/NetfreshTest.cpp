@@ -145,7 +145,7 @@ TEST_F(Netfresh, FailedRequestReturnsReasonInTime) {
         int Result;
     } cases[] = {
         {{"gone", 404}, {}, nfRefused},
-        {{"broken", 503}, {}, nfServerError},
+        {{"broken", 500}, {}, nfServerError},
         {{Server.Pages["service"].Content, 200, TPage::BreaksOff}, {}, nfNoText},
         {{QByteArray(10'001, ' ')}, {}, nfNoText},
         {{{}, 200, TPage::NeverComes}, {}, nfNoAnswer},

@@ -12,6 +12,7 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QPushButton>
 #include <QTableView>
 #include <QTest>
 #include <QWheelEvent>
@@ -297,6 +298,7 @@ TEST_F(PixmiraWindow, KeysChangeSelectedItem) {
                       list.visualRect(list.model()->index(first, lcNo)).center());
     QTest::keyClick(Window->focusWidget(), Qt::Key_Delete);
     EXPECT_EQ(Count(), 29);
+    EXPECT_EQ(list.model()->rowCount(), 29);
     EXPECT_EQ(com(first), 3);
 
     Click(75, 63);
@@ -339,6 +341,9 @@ TEST_F(PixmiraWindow, ItemsCanBePlacedAndEdited) {
     EXPECT_EQ(Count(), 0) << "an item was placed although no pattern file is open";
     QListWidget *files = Window->PatternPanel->Pat_FileList;
     emit files->itemActivated(files->item(0));
+    Window->PatternPanel->BtnNextPat->click();
+    EXPECT_EQ(Window->PatternPanel->CurrentNumber(), 2);
+    Window->PatternPanel->BtnPreviousPat->click();
     Click(10, 10);
     Click(100, 100);
     ASSERT_EQ(Count(), 2);

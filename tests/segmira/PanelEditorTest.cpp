@@ -63,7 +63,10 @@ TEST_F(PanelEditor, KeysAndMouseMoveTheSelectedComponent) {
     Place(0, 0);
     Editor.Seg = 4;
     Place(24, 0);
-    EXPECT_FALSE(Editor.Pick({5, 5})); // the hole in the pattern
+    EXPECT_FALSE(Editor.Pick({3, 5})); // the hole in the pattern
+    const int16_t picture = std::exchange(Editor.Panel.Components[0].Bitmap, 0);
+    EXPECT_FALSE(Editor.Pick({3, 5})); // the same without a picture
+    Editor.Panel.Components[0].Bitmap = picture;
     ASSERT_TRUE(Editor.Pick({1, 1}));
     EXPECT_EQ(Editor.Seg, 3);
     EXPECT_FALSE(Editor.StepSelected({0, -12}));

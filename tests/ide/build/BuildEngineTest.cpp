@@ -130,6 +130,19 @@ TEST_F(BuildEngine, BuildDoesNotWriteThroughSymbolicLinks) {
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("mine"));
 }
 
+TEST_F(BuildEngine, SpecialInstructionTableReplacesTheCommonOne) {
+    const QString common = Home.filePath("Library/CHIPLIB/Corvo01.COE"),
+                  special = Home.filePath("Library/CHIPLIB/Corvo01_ASM.coe");
+    ASSERT_TRUE(QFile::rename(common, special));
+    AddSource("main.asm");
+    EXPECT_TRUE(Build());
+    EXPECT_EQ(ReadFile(FindFile(common)), ReadFile(special));
+    QFile::remove(FindFile(common));
+    ASSERT_TRUE(WriteFile(common, "older"));
+    EXPECT_TRUE(Build());
+    EXPECT_EQ(ReadFile(common), ReadFile(special));
+}
+
 TEST_F(BuildEngine, FailedToolIsReported) {
     const QByteArray failing = "printf 'main.asm: Error: no luck\\n' > "
                                "\"$(sed -n 's/^-e \\(.*\\)\\r$/\\1/p' \"$2\")\"\n";

@@ -29,4 +29,5 @@ TEST(FunctionObject, ListsFunctionsThatBeginWithSimpleTypes) {
                                  "char*  name(void) {|" + project.filePath("main.c") + "|9",
                                  "long  l()|" + project.filePath("src/a.c") + "|2",
                                  "void  b(void)|" + elsewhere.filePath("b.c") + "|1"}));
+    EXPECT_FALSE(functions.Update("other.c", {"int other(void)"})) << "the file is not in the project";
 }

@@ -329,10 +329,10 @@ TEST_F(Variables, ANameMeansTheVariableInTheInnermostScope) {
          "*GLOBAL_FILE:c.c\nn static BYTE 1 33\nm static BYTE 1 36\n*GLOBAL_FILE:d.c\nm static BYTE 1 37\n"
          "only static BYTE 1 38\n*GLOBAL_FILE:own.h\nport static BYTE 1 39\n"
          "*AUTO_FILE:a.c\n@first 10 1F {\n}\n*AUTO_FILE:b.c\n@second 20 2F {\n}\n"
-         "*AUTO_FILE:c.c\n@third 30 3F {\n}\n@third 34 3B {\nn BYTE 1 34\n}\n@third 36 39 {\nn BYTE 1 35\n}\n"
+         "*AUTO_FILE:c.c\n@third 30 3F {\n}\n@third 34 3B {\nn BYTE 1 34\n}\n@third 38 3A {\nn BYTE 1 35\n}\n"
          "*AUTO_FILE:d.c\n@fourth 40 4F {\n}\n");
     const std::pair<int, const char *> cases[] = {{0x10, "[31 '1']"}, {0x20, "[32 '2']"}, {0x30, "[33 '3']"},
-                                                  {0x34, "[34 '4']"}, {0x36, "[35 '5']"}, {0x3A, "[34 '4']"},
+                                                  {0x34, "[34 '4']"}, {0x38, "[35 '5']"}, {0x3B, "[34 '4']"},
                                                   {0x3C, "[33 '3']"}, {0x40, "[32 '2']"}};
     for (const auto &[pc, value] : cases)
         EXPECT_EQ(Value("n", pc), value) << pc;

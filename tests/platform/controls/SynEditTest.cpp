@@ -440,6 +440,11 @@ TEST_F(SynEdit, LineColorsOverrideCaretLineAndHighlighting) {
     blue = 2;
     Editor.Invalidate();
     EXPECT_TRUE(has(2, Qt::blue) && !has(1, Qt::blue) && has(1, ToQColor(clGreen)));
+    for (int i = 0; i < 40; ++i) { // there are only 32 markers
+        Editor.Invalidate();
+        Editor.viewport()->grab();
+    }
+    EXPECT_TRUE(has(2, Qt::blue));
     Select({1, 2}, {4, 2}); // the line's white text could not be read on the background of the selection
     EXPECT_TRUE(has(2, Qt::blue) && has(2, ToQColor(clGreen)) && !has(2, Qt::white));
 }

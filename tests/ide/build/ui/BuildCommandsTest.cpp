@@ -220,7 +220,6 @@ TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
 TEST_F(BuildCommands, WarningsAreRepeatedAtEndOfOutput) {
     OpenSample("RunningLight");
     Write("main.asm", Content("main.asm").replace(".end", "        .dt 0x7FFF\n.end"));
-    Dialogs.Answer("Update This File?", mrYes);
     Window->MainMenu_BuildBuild->trigger();
     EXPECT_TRUE(Output().value(Output().size() - 2).contains("Warning: \"0x7FFF\" is truncated to 14 bits"))
         << Output().join('\n').toStdString();

@@ -1,6 +1,7 @@
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/ui/DebugTarget.h"
+#include "ide/debugger/ui/PanelCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "platform/ProgramLink.h"
@@ -60,8 +61,9 @@ protected:
 
     // Starts a run and calls "act" while the program is running. "act" must end the run.
     void Run(QAction *command, const std::function<void()> &act) {
-        QTimer::singleShot(30, qApp, [=] {
+        QTimer::singleShot(30, qApp, [=, this] {
             EXPECT_TRUE(TargetState.IsInRun());
+            EXPECT_FALSE(Window->Panels->CanWrite());
             act();
         });
         command->trigger();

@@ -85,6 +85,8 @@ TEST_F(OptionsWindow, ChangesApplyToOpenPagesAndSurviveARestart) {
         [&](TForm_OptionsWindow &form) {
             ChooseColor(*form.TabSheet_EditorKeywordASM, "Comment", Qt::red);
             EXPECT_EQ(comment(), 0x0000FF); // changes immediately, and Cancel does not undo this
+            for (QCheckBox *box : form.TabSheet_EditorKeywordASM->findChildren<QCheckBox *>())
+                if (!box->isChecked()) box->click();
         },
         mrCancel);
     EXPECT_EQ(comment(), 0x0000FF);
@@ -104,6 +106,8 @@ TEST_F(OptionsWindow, ChangesApplyToOpenPagesAndSurviveARestart) {
     EXPECT_TRUE(Window->Settings.m_bCodeCompletion);
     ASSERT_TRUE(Window->Pages.OpenFileInPage(File("a.asm")));
     EXPECT_EQ(comment(), 0x0000FF);
+    EXPECT_EQ(Window->Pages.Editors()[0]->AttributeAt({6, 1})->Style(),
+              TFontStyles(fsBold | fsItalic | fsUnderline | fsStrikeOut));
     Change([&](TForm_OptionsWindow &form) {
         form.Button_Default->click();
         EXPECT_EQ(comment(), clGreen);
