@@ -74,15 +74,27 @@ private:
     void CopyUntilTable() {
         CopyElement([this](QStringView name) {
             if (m_HasTable) return false;
-            if (name == u"w:tbl")
+            if (name == u"w:tbl") {
                 FillTable();
-            else
+            } else if (name == u"w:drawing" || name == u"w:pict") {
+                // Do not insert m_Start into a text box, such as a letterhead.
+                const QString start = std::exchange(m_Start, {});
+                CopyElement();
+                m_Start = start;
+            } else
                 CopyUntilTable();
             return true;
         });
     }
     void FillTable() {
         m_HasTable = true;
+        if (!m_Start.isEmpty()) { // there is no text before the table, except in text boxes
+            m_Out.writeStartElement("w:p");
+            m_Out.writeStartElement("w:r");
+            WriteText(std::exchange(m_Start, {}));
+            m_Out.writeEndElement();
+            m_Out.writeEndElement();
+        }
         int row = 0;
         CopyParts([&](QStringView name) {
             if (name != u"w:tr") return false;
@@ -119,9 +131,24 @@ private:
     }
     void FillParagraph(const QString &text) {
         bool isWritten = false;
+        QList<std::pair<QString, QXmlStreamAttributes>> format; // the font that Word stores for an empty cell
         Begin();
         CopyContent([&](QStringView name) {
-            if (name == u"w:pPr") return false;
+            if (name == u"w:pPr") {
+                CopyElement([&](QStringView part) {
+                    if (part != u"w:rPr") return false;
+                    CopyElement([&](QStringView child) {
+                        // Omit tracked changes, "w:vanish", which would hide the new text, and extensions
+                        // such as "w14:shadow", which would be invalid without their content.
+                        if (child.startsWith(u"w:") && child != u"w:vanish" &&
+                            !m_In.attributes().hasAttribute("w:author"))
+                            format.emplaceBack(child.toString(), m_In.attributes());
+                        return false;
+                    });
+                    return true;
+                });
+                return true;
+            }
             if (name == u"w:r" && !isWritten) {
                 isWritten = true;
                 FillRun(text);
@@ -132,6 +159,12 @@ private:
         });
         if (!isWritten) {
             m_Out.writeStartElement("w:r");
+            m_Out.writeStartElement("w:rPr");
+            for (const auto &[name, attributes] : format) {
+                m_Out.writeEmptyElement(name);
+                m_Out.writeAttributes(attributes);
+            }
+            m_Out.writeEndElement();
             WriteText(text);
             m_Out.writeEndElement();
         }

@@ -9,8 +9,9 @@
 // The text of a .docx document: the text before its table, and the cells of the table.
 class TDocumentText {
 public:
-    explicit TDocumentText(const QString &path, const char *part = "word/document.xml") {
-        QXmlStreamReader xml(Xml(path, part));
+    explicit TDocumentText(const QString &path, const char *part = "word/document.xml")
+        : Xml(ReadPart(path, part)) {
+        QXmlStreamReader xml(Xml);
         QString *place = &Title;
         while (!xml.atEnd()) {
             if (xml.readNext() != QXmlStreamReader::StartElement) continue;
@@ -21,12 +22,13 @@ public:
         }
     }
 
+    QByteArray Xml;
     QString Title;
     QList<QStringList> Rows;
     QString Cell(int row, int column) const { return Rows.value(row - 1).value(column - 1); }
 
 private:
-    static QByteArray Xml(const QString &path, const char *part) {
+    static QByteArray ReadPart(const QString &path, const char *part) {
         QByteArray xml(1 << 16, '\0');
         zip_t *archive = zip_open(QFile::encodeName(path).constData(), ZIP_RDONLY, nullptr);
         zip_file_t *file = archive ? zip_fopen(archive, part, 0) : nullptr;
