@@ -96,7 +96,7 @@ bool TBoardLoader::MakeReady(bool forCalibration) {
     Error({lineOf(status)->AtLast});
     // New projects are set up for an emulator board, but new users may not have one.
     if (status == plNoBoard && !forCalibration)
-        m_Host.AddOutput({"To debug without a board, choose Project > Use Software Simulator."});
+        m_Host.AddOutput({"No board? Choose Project > Use Software Simulator."});
     return false;
 }
 

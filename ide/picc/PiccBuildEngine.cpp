@@ -118,7 +118,8 @@ bool TPiccBuildEngine::SwapFiles(TTemporaryFileSwap &swap) {
                                  {"include/pic.h", FindFile(own + "pic_1HalvoICE.h")}};
     if (!m_Chip.ExtChipName.isEmpty())
         files["include/pic" + m_Chip.ExtChipName + ".h"] = FindFile(own + m_ChipHeader);
-    return swap.Replace(files) || Error("Error: cannot replace " + swap.m_FailedFile);
+    return swap.Replace(files) || Error("Error: cannot replace " + swap.m_FailedFile +
+                                        ". Please check your access rights and the free disk space.");
 }
 
 bool TPiccBuildEngine::RunCompiler() {

@@ -261,7 +261,8 @@ TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
     ASSERT_TRUE(QDir().mkpath(header + "/x"));
     OriginalFiles = CompilerFiles();
     EXPECT_FALSE(BuildPicc());
-    EXPECT_EQ(Host.Output.last(), "Error: cannot replace " + header);
+    EXPECT_EQ(Host.Output.last(), "Error: cannot replace " + header +
+                                      ". Please check your access rights and the free disk space.");
 
     Project.m_ProjectFolder = File("a b");
     ASSERT_TRUE(QDir().mkdir(Project.m_ProjectFolder));
