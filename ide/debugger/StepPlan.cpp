@@ -62,6 +62,8 @@ TStep TStepPlan::RunTo(const TStopList &stops, std::optional<int> returnCount) c
 TStep TStepPlan::StepInto(bool afterRun) {
     if (m_Host.IsListMode()) return {};
     if (IsBeforeMain()) return RunTo({uint32_t(m_Debugger.GetSCDObject().GetMainAddress())});
+    // Call FindStops() even for a single instruction, because it records the beginning of a C switch. The
+    // next step needs this.
     const TStopList stops = FindStops(afterRun, true);
     if (IsOneInstruction()) return {};
     return stops.empty() ? TStep{{}, m_Next.IsStepOutOfSource(m_Address)} : RunTo(stops);

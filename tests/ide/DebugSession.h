@@ -99,6 +99,7 @@ public:
         const SCD *line = Correlation.FindAddress(PC());
         return line ? TextOf(*line) : "no source";
     }
+    TDebuggerManager &Manager() { return *m_Debugger; }
     TNextStops &NextStops() { return m_Debugger->NextStops(); }
     int PC() { return Simulator.GetRegisterState().PC; }
     int Register(int address) { return uint8_t(Simulator.ReadMemory(TMemorySpace::FPlane)[address]); }

@@ -203,3 +203,14 @@ TEST_F(NextStops, TablesOfPreviousProjectAreNotUsed) {
     EXPECT_TRUE(isFound(Session.Listing, Session.Correlation));
     EXPECT_FALSE(isFound({}, {}));
 }
+
+// The first instruction of a switch is a step of its own. The next step then has to stop at each case.
+TEST_F(NextStops, StepIntoSwitchStopsAtEachCase) {
+    Session.LoadProgram({"GOTO 0x1", "NOP", "GOTO 0x20", "NOP"});
+    Session.SetCSource("\nswitch (key)\n{\ncase 1:\n", {"3 0 0", "4 1 2", "5 3 3"});
+    const auto stops = [this](int address) {
+        return TStepPlan(Session.Manager(), Session, address, {}, 8).StepInto(false).Stops;
+    };
+    EXPECT_EQ(stops(0), TStopList());
+    EXPECT_EQ(stops(1), (TStopList{0x20, 3}));
+}
