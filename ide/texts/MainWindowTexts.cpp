@@ -23,8 +23,8 @@ static const TLanguageText PanelCaption[] = {
     {"ASM R_Plane", "ASM R_Plane", "ASM R_Plane"},
     {"ASM F_Plane Bank2", "ASM F_Plane Bank2", "ASM F_Plane Bank2"},
     {"ASM F_Plane Bank3", "ASM F_Plane Bank3", "ASM F_Plane Bank3"},
-    {"Memory1", "存储器1", "記憶體1"},
-    {"Memory2", "存储器2", "記憶體2"},
+    {"Memory1", "存储器 1", "記憶體 1"},
+    {"Memory2", "存储器 2", "記憶體 2"},
 };
 
 static const TLanguageText FileMenu[] = {
@@ -84,7 +84,7 @@ static const TLanguageText ViewMenu[] = {
     {"A&SM F_Plane Bank1", "ASM F_Plane Bank1(&S)", "ASM F_Plane Bank1(&S)"}, // index 10
     {"ASM R_P&lane", "ASM R_Plane(&L)", "ASM R_Plane(&L)"},
     {"O&utput", "输出(&U)", "輸出(&U)"},
-    {"Fi&nd and Search Result", "查找和搜索结果(&N)", "尋找及搜尋結果(&N)"},
+    {"Fi&nd and Search Result", "搜索结果(&N)", "搜尋結果(&N)"},
     {"LC&D Editor", "LCD 编辑器(&D)", "LCD 編輯器(&D)"},
     {"&Toolbar", "工具栏(&T)", "工具列(&T)"},
     {"&File", "文件(&F)", "檔案(&F)"},

@@ -32,7 +32,7 @@ static const TLanguageText Message[] = {
     {"Select Directory", "选择文件夹", "選擇資料夾"},
     {"Can Not Create Directory", "无法创建文件夹", "無法建立資料夾"},
     {"Could Not Found Autorenew.Dll!", "找不到 Autorenew.Dll！", "找不到 Autorenew.Dll！"},
-    {"Do You Want To Update This File?", "要更新此文件吗？", "要更新此檔案嗎？"},
+    {"Do You Want To Update This File?", "要重新加载此文件吗？", "要重新載入此檔案嗎？"},
     {"We Do Not Support This Serial Chips!", "不支持此系列芯片！", "不支援此系列晶片！"},
     {"We Do Not Support This Chip!", "不支持此芯片！", "不支援此晶片！"}, // index 30
     {"File Not Found!", "找不到文件！", "找不到檔案！"},
@@ -43,17 +43,17 @@ static const TLanguageText Message[] = {
     {"Can Not Find Corresponding Header File!", "找不到对应的头文件！", "找不到對應的標頭檔！"},
     {"Can Not Find Corresponding ASM File!", "找不到对应的 ASM 文件！", "找不到對應的 ASM 檔案！"},
     {"Are You Sure You Want to Exit the Program?", "您确定要退出程序吗？", "您確定要結束程式嗎？"},
-    {"The Source Code Must Be Rebuild!", "源代码必须重新生成！", "原始碼必須重新建置！"},
+    {"The Source Code Must Be Rebuild!", "必须重新生成项目！", "必須重新建置專案！"},
     {"The PC Is Over Code Size, Reset ICE!", "PC 超出代码范围，将复位 ICE！", "PC 超出程式碼範圍，將重置 ICE！"}, // index 40
     {"There Is No Opened Editor!", "没有打开的编辑窗口！", "沒有開啟的編輯視窗！"},
-    {"The Source Code Is First Time Build!", "源代码是首次生成！", "原始碼是首次建置！"},
+    {"The Source Code Is First Time Build!", "这是首次生成此项目！", "這是首次建置此專案！"},
     {R"(The Project Name include invalid char set. Such as: \ / : ; ,)", R"(项目名称含有无效字符，例如：\ / : ; ,)", R"(專案名稱含有無效字元，例如：\ / : ; ,)"},
     {"Do you want to calculate the best IRCF value automatically ?", "要自动计算最佳 IRCF 值吗？", "要自動計算最佳 IRCF 值嗎？"},
     {"The best IRCF had been calculated.", "最佳 IRCF 值已计算完成。", "最佳 IRCF 值已計算完成。"},
     {"Project Chip is not supported.", "不支持项目所用的芯片。", "不支援專案所用的晶片。"},
     {"This project uses a compiler that you have not approved yet. Do you want to run it?", "此项目使用的编译器尚未经您允许。要运行它吗？", "此專案使用的編譯器尚未經您允許。要執行它嗎？"},
     {"%1 contains characters that its encoding %2 does not support. Save it as UTF-8?", "%1 含有其编码 %2 不支持的字符。要保存为 UTF-8 吗？", "%1 含有其編碼 %2 不支援的字元。要儲存為 UTF-8 嗎？"},
-    {"The project could not be saved. Close it without saving?", "项目无法保存。不保存就关闭吗？", "專案無法儲存。不儲存就關閉嗎？"},
+    {"The project could not be saved. Close it without saving?", "无法保存项目。仍要关闭而不保存吗？", "無法儲存專案。仍要關閉而不儲存嗎？"},
     {"This file no longer exists. Do you want to create it again?", "此文件已不存在。要重新创建吗？", "此檔案已不存在。要重新建立嗎？"}, // index 50
     {"Another program has changed this file.", "其他程序更改了此文件。", "其他程式變更了此檔案。"},
     {"Please wait one second before you press a key.", "请等待一秒后再按键。", "請等待一秒後再按鍵。"},
@@ -62,8 +62,8 @@ static_assert(std::size(Message) == txCount);
 
 static const TLanguageText ImportantMessage[] = {
     {"Important Notice : \n\nBecause the LVR is 2.1V, the FIRC must be below 2MHz(included).",
-     "重要提示 :\n\n因为 LVR 为 2.1V，FIRC 必须在 2MHz 以下(含 2MHz)。",
-     "重要提示 :\n\n因為 LVR 為 2.1V，FIRC 必須在 2MHz 以下(含 2MHz)。\n"
+     "重要提示 :\n\n因为 LVR 为 2.1V，FIRC 必须在 2MHz 以下（含 2MHz）。",
+     "重要提示 :\n\n因為 LVR 為 2.1V，FIRC 必須在 2MHz 以下（含 2MHz）。\n"
      "Because the LVR is 2.1V, the FIRC must be below 2MHz(included)."},
     {"Important Notice : \n\nLVR option changed to \"3.1V, Always Enable\" mode.",
      "重要提示 :\n\nLVR 选项已改为 \"3.1V, Always Enable\" 模式。",
