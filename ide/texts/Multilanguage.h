@@ -45,6 +45,8 @@ enum TMessageText {
     txRunCompiler, // append "\n" and the path of the compiler
     txSaveAsUtf8, // contains %1 for the file name and %2 for its encoding
     txCloseUnsaved, txRecreateFile, txFileChanged, txPauseBeforeKeys,
+    txCannotWrite, txUnsavedInOtherPage, // contain %1 for the path
+    txNoLcd, // contains %1 for the name of the LCD file and %2 for the chip
     txCount
 };
 // clang-format on

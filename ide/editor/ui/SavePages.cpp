@@ -47,8 +47,8 @@ bool TFileCommands::WritePage(TEditor *editor, const QString &chosen) {
     if (other && QFileInfo::exists(path) != QFileInfo::exists(other->GetFileName())) other = nullptr;
     if (other == editor) other = nullptr;
     if (other && other->IsModified()) {
-        ShowMessageWindow(QDir::toNativeSeparators(path) +
-                          " has unsaved changes in another page. Please save or close that page first.");
+        ShowMessageWindow(
+            GetLangMessage(g_iLanguage, txUnsavedInOtherPage).arg(QDir::toNativeSeparators(path)));
         return false;
     }
     if (!editor->FitsEncoding() &&

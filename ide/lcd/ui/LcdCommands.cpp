@@ -7,6 +7,7 @@
 #include "ide/lcd/ui/PixmiraLink.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "ide/texts/ui/Messages.h"
 #include "platform/Paths.h"
 
@@ -99,8 +100,8 @@ void TLcdCommands::SendProject() {
 
 void TLcdCommands::OpenInLcdEditor(const QString &path) {
     if (!m_Window.Current.HasLcd())
-        return ShowMessageWindow(QString("%1 cannot be opened, because %2 cannot drive an LCD.")
-                                     .arg(FileNameOf(path), m_Window.Current.Project->m_ChipType));
+        return ShowMessageWindow(
+            GetLangMessage(g_iLanguage, txNoLcd).arg(FileNameOf(path), m_Window.Current.Project->m_ChipType));
     m_Window.MainMenu_ViewLCDEditor->setChecked(true);
     ShowLcdEditor(true);
     View().OpenFile(path);

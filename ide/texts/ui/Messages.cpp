@@ -34,7 +34,7 @@ static QString MessageAbout(const QString &file, int message) {
 void ShowFileNotFoundMessage(const QString &file) { ShowMessageWindow(MessageAbout(file, txFileNotFound)); }
 
 void ShowCannotWriteMessage(const QString &file) {
-    ShowInterruptingMessage("Cannot write " + QDir::toNativeSeparators(file));
+    ShowInterruptingMessage(GetLangMessage(g_iLanguage, txCannotWrite).arg(QDir::toNativeSeparators(file)));
 }
 
 void ShowInterruptingMessage(const QString &message) {

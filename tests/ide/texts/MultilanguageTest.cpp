@@ -54,6 +54,10 @@ template <int Count> static void ExpectComplete(const TLanguageCategory (&catego
             EXPECT_FALSE(category(0, i).isEmpty());
             EXPECT_FALSE(category(1, i).isEmpty());
             EXPECT_FALSE(category(2, i).isEmpty());
+            for (const char *placeholder : {"%1", "%2"})
+                for (const quint32 chinese : {1, 2})
+                    EXPECT_EQ(category(chinese, i).contains(placeholder),
+                              category(0, i).contains(placeholder));
             EXPECT_TRUE(FitsCodePage(category(1, i), "GB2312"));
             EXPECT_TRUE(FitsCodePage(category(2, i), "Big5"));
             EXPECT_EQ(category(3, i), "");
