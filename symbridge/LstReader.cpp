@@ -6,17 +6,20 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <optional>
 
 namespace {
 
-// Returns the number in a column of a listing, or nothing if the column contains anything but hexadecimal
-// digits. With base 10, only the digits before the first letter are used. An empty column is 0.
-std::optional<std::uint32_t> IsHexText(const std::string &text, int base) {
+// Returns true if a column of a listing is empty or contains only hexadecimal digits.
+bool IsHexText(const std::string &text) {
     auto isHex = [](char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'f'); };
     const std::string lower = Lowered(text);
-    if (!std::all_of(lower.begin(), lower.end(), isHex)) return {};
-    return static_cast<std::uint32_t>(std::min(std::strtoull(lower.c_str(), nullptr, base), 0xFFFFFFFFull));
+    return std::all_of(lower.begin(), lower.end(), isHex);
+}
+
+// Returns the number at the beginning of a column, or 0 if there is none. With base 10, the number ends
+// before the first letter.
+std::uint32_t NumberInColumn(const std::string &text, int base) {
+    return static_cast<std::uint32_t>(std::min(std::strtoull(text.c_str(), nullptr, base), 0xFFFFFFFFull));
 }
 
 using TPieces = CAutoBuffer<std::string>;
@@ -26,9 +29,9 @@ using TPieces = CAutoBuffer<std::string>;
 // distinguishes it from mnemonics such as "decf", which also consist of hexadecimal digits.
 CPcCounterInfo AddressesOf(const TPieces &t, int fileIndex, std::uint32_t line) {
     auto isWord = [](const std::string &piece) {
-        return !piece.empty() && piece[0] >= '0' && piece[0] <= '9' && IsHexText(piece, 16);
+        return !piece.empty() && piece[0] >= '0' && piece[0] <= '9' && IsHexText(piece);
     };
-    const std::uint32_t first = *IsHexText(t.GetAt(1), 16);
+    const std::uint32_t first = NumberInColumn(t.GetAt(1), 16);
     std::uint32_t furtherWords = 0;
     while (furtherWords < 2 && isWord(t.GetAt(3 + furtherWords)))
         ++furtherWords;
@@ -38,7 +41,7 @@ CPcCounterInfo AddressesOf(const TPieces &t, int fileIndex, std::uint32_t line) 
 // Returns how many program words a line adds to the instruction above it. The words of a long instruction
 // that do not fit into its own line are on the next line, after a wide margin. Returns 0 for all other lines.
 std::uint32_t CountContinuedWords(const std::string &line, const TPieces &t) {
-    auto isWord = [](const std::string &piece) { return piece.size() == 4 && IsHexText(piece, 16); };
+    auto isWord = [](const std::string &piece) { return piece.size() == 4 && IsHexText(piece); };
     const bool isMore = line.starts_with(std::string(10, ' ')) && std::all_of(t.begin(), t.end(), isWord);
     return isMore ? static_cast<std::uint32_t>(t.GetCount()) : 0;
 }
@@ -46,8 +49,8 @@ std::uint32_t CountContinuedWords(const std::string &line, const TPieces &t) {
 // Returns true if the line contains program words. Its first column is the number of the line, or "+" if the
 // line before it only shows the source text of the instruction.
 bool IsCode(const TPieces &t) {
-    return t.GetCount() >= 3 && (t.GetAt(0) == "+" || IsHexText(t.GetAt(0), 10)) &&
-           IsHexText(t.GetAt(1), 16) && IsHexText(t.GetAt(2), 16);
+    return t.GetCount() >= 3 && (t.GetAt(0) == "+" || IsHexText(t.GetAt(0))) && IsHexText(t.GetAt(1)) &&
+           IsHexText(t.GetAt(2));
 }
 
 // Returns true if the line contains a file name that continues on the next line.
@@ -219,6 +222,7 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
     TLstReader reader(*this, path);
     for (std::uint32_t position = 1; position <= lines.size(); ++position) {
         std::string line = lines[position - 1];
+        // A long file name can continue on the next two lines.
         const std::size_t end = std::min<std::size_t>(position + 2, lines.size());
         for (std::size_t next = position; next < end && HasOpenFileName(line); ++next)
             line += Trimmed(lines[next]);
@@ -244,7 +248,7 @@ bool CHiTech2Zent::ReadStartupLstFile(const std::string &path) {
     for (const std::string &line : lines) {
         const TPieces t = SplitText(line, " ");
         if (t.GetCount() < 3) continue;
-        if (IsCode(t)) AddRecord(entry, AddressesOf(t, 0, IsHexText(t.GetAt(0), 10).value_or(0)));
+        if (IsCode(t)) AddRecord(entry, AddressesOf(t, 0, NumberInColumn(t.GetAt(0), 10)));
         for (const std::string &piece : t)
             trace += "(" + piece + ")";
         trace += '\n';
