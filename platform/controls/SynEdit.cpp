@@ -383,7 +383,7 @@ void TSynEdit::ReportChange() {
         m_StyledTo = std::max(m_StyledTo + Send(SCI_GETLENGTH) - change.Length, change.Position);
     m_CheckedLine = std::max<long>(m_CheckedLine, coord.Line) + std::max(added, 0);
     m_bChanged = true;
-    if (!m_bEditing) Edit([] {});
+    if (!m_bEditing) FinishCommand();
 }
 
 // Emits LinesMoved(). Example: the user selects the text from the middle of line 1 to the middle of line 2,
@@ -439,8 +439,13 @@ void TSynEdit::Edit(const std::function<void()> &command) {
     command();
     ReportChange();
     if (!isOutermost) return;
-    Send(SCI_SETMODEVENTMASK, NeededEvents | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     m_bEditing = false;
+    FinishCommand();
+}
+
+// Emits Changed() if the last command has edited the text, and prepares the editor for the next command.
+void TSynEdit::FinishCommand() {
+    Send(SCI_SETMODEVENTMASK, NeededEvents | SC_MOD_INSERTTEXT | SC_MOD_DELETETEXT);
     m_ChangeCount = 0;
     m_Joined.reset();
     if (!m_bChanged) return;

@@ -196,6 +196,7 @@ private:
     };
     void ReplaceLines(const TTextLines &lines, const TTextLines &newLines);
     void Edit(const std::function<void()> &command);
+    void FinishCommand();
     void TextModified(long position, int type, long length);
     void ReportChange();
     void ReportMovedLines(int first, int added, const TChange &change);
