@@ -55,7 +55,10 @@ bool TAtomicFileWriter::open(OpenMode mode) {
     if (size <= ssize_t(AclHeaderSize)) {
         // The old file has no access control list, but the new one may have inherited a list from its folder.
         ::fremovexattr(handle(), AclAttribute);
-        ::fchmod(handle(), keepsGroup ? old.st_mode & 0777 : (old.st_mode & 0707) | (old.st_mode & 07) << 3);
+        const mode_t others = old.st_mode & S_IRWXO;
+        const mode_t asGroup = others << 3; // the same rights for the group
+        const mode_t group = keepsGroup ? old.st_mode & S_IRWXG : asGroup;
+        ::fchmod(handle(), (old.st_mode & S_IRWXU) | group | others);
         return true;
     }
     std::vector<TAclEntry> entries((size - AclHeaderSize) / sizeof(TAclEntry));

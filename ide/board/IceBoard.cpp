@@ -14,6 +14,8 @@
 
 // How often to try writing the calibration register, which may not accept a value immediately.
 constexpr int Attempts = 3;
+// The number that selects the USB board in FalxDLLSelectBoard().
+constexpr int UsbBoardNumber = 99;
 
 void TIceBoard::SetChipProperty(const TChipProperty &chip, const QString &mappedChip) {
     const TConfigObject &config = *chip.Config;
@@ -76,7 +78,7 @@ void TIceBoard::Wait(int milliseconds) {
 // ---- Connection
 
 TIceBoard::TConnection TIceBoard::CheckConnection() {
-    FalxDLLSelectBoard(99);
+    FalxDLLSelectBoard(UsbBoardNumber);
     const bool isConnected = Zentra_CheckUSB_HIDMode(nullptr) == 1;
     DetectNewConnection();
     if (isConnected) return Zentra_IsSoftwareBoard() ? SoftwareBoard : UsbBoard;
@@ -116,7 +118,7 @@ int TIceBoard::Status() { return FalxDLL_CheckDeviceStatus(nullptr); }
 
 int TIceBoard::Initialize(uint8_t &chipId) {
     const auto calibration = ReadCalibration();
-    FalxDLLSelectBoard(99);
+    FalxDLLSelectBoard(UsbBoardNumber);
     uint16_t id = 0;
     const int result = InBackground([&] { return FalxDLLBoardInit(1, nullptr, &id, nullptr, 1, 0); });
     chipId = uint8_t(id);
@@ -310,13 +312,13 @@ void TIceBoard::Stop() {
 }
 
 void TIceBoard::RunToStop(const std::vector<uint32_t> &stops, std::optional<int> returnCount) {
-    const int openCalls = returnCount ? GetRegisterState().OpenCalls() - *returnCount : 0;
+    const int maxOpenCalls = returnCount ? GetRegisterState().OpenCalls() - *returnCount : 0;
     // OpenCalls() counts the stack levels before the first 0, but unused levels are not always 0. If no level
     // is 0, the number of open calls is unknown, and the run ends at the first stop.
     const std::function<bool()> isInCall = [&] {
         const SimRegisterState state = GetRegisterState();
         const int calls = state.OpenCalls();
-        return returnCount && calls > openCalls && calls < m_StackLevels &&
+        return returnCount && calls > maxOpenCalls && calls < m_StackLevels &&
                std::ranges::count(stops, uint16_t(state.PC));
     };
     const QScopedValueRollback ofThisRun(m_IsInCall, isInCall);

@@ -35,6 +35,8 @@ std::optional<int> TStepPlan::CallerLevel() const {
 }
 
 TStopList TStepPlan::FindStops(bool afterRun, bool intoCalls) {
+    // Addresses from 0x8000 on are negative here. This is only a safeguard, because commands reset the target
+    // before they step from an address outside of the program.
     if (m_Address < 0) return {1};
     TStopList stops;
     const bool returns = intoCalls ? m_Next.GetNextSourceCodeAddress(m_Address, stops)
@@ -96,9 +98,9 @@ bool TStepCommand::RecordStop(int address) {
     const bool isFirst = m_Addresses.empty();
     const bool isNew = m_Addresses.insert(address).second;
     if (!isFirst) return !isNew || !line || line->uiLine != m_Line || line->strFullName != m_File;
-    const bool hasLine = line && line->IsInC() && m_Command != dsStepOut && !m_Host.IsListMode() &&
-                         !m_Debugger.GetSCDObject().IsJumpToMain(address);
-    if (hasLine) std::tie(m_File, m_Line) = std::tie(line->strFullName, line->uiLine);
+    const bool isStatement = line && line->IsInC() && !m_Debugger.GetSCDObject().IsJumpToMain(address);
+    const bool stepsByLine = m_Command != dsStepOut && !m_Host.IsListMode();
+    if (isStatement && stepsByLine) std::tie(m_File, m_Line) = std::tie(line->strFullName, line->uiLine);
     return false;
 }
 

@@ -63,6 +63,8 @@ public:
     void Run(const TStep &step);
 
 private:
+    // Records where the program has stopped. Returns true if the command has finished. Do not call this if an
+    // interrupt has diverted the program.
     bool RecordStop(int address);
     bool IsAstray(const SimRegisterState &state) const;
 

@@ -46,8 +46,9 @@ private:
     // ---- Conditions of every run. If one of these returns false, the run must not start.
 
     // Offers a build if the source files or the project settings have changed since the last build. The user
-    // can also choose to run the old program. If the target has no program, mayDecline decides whether the
-    // user can refuse the build. isAutomatic: true if the question may appear while the user is typing.
+    // can also choose to run the old program. If the target has no program, all commands need a build: Single
+    // Step asks before it starts one (mayDecline is true), and the other commands only announce it.
+    // isAutomatic: true if the question may appear while the user is typing.
     bool EnsureProgramToRun(bool mayDecline, bool isAutomatic = false);
     // If the address is outside of the program, shows a message and resets the target.
     bool CheckAddressOrReset(int address);
