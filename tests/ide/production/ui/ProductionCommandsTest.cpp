@@ -362,7 +362,7 @@ TEST_F(ProductionCommands, OnlyTheProjectsOwnImageNeedsNoDeviceId) {
         Dialogs.Answer("IC ID number is not match in hex file", mrOk);
         EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo07", chip), std::nullopt);
 
-        // A program for the external compiler can set its own word, which differs from that of the project.
+        // A program for the external compiler can replace the project's word with its own one.
         Window->Current.Project->m_Compiler = "PICC";
         Write("RunningLight.obj", Content("RunningLight.obj").replace(16, 2, "\x21\x03"));
         EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo01", chip), 0x0321);
