@@ -38,12 +38,24 @@ CPcCounterInfo AddressesOf(const TPieces &t, int fileIndex, std::uint32_t line) 
     return {fileIndex, line, first, std::max(first, first + furtherWords)};
 }
 
-// Returns how many program words a line adds to the instruction above it. The words of a long instruction
-// that do not fit into its own line are on the next line, after a wide margin. Returns 0 for all other lines.
-std::uint32_t CountContinuedWords(const std::string &line, const TPieces &t) {
+// In listings of the compiler's "PRO" mode, a line that continues the previous line begins with this mark.
+constexpr std::string_view ContinuationMark = "      +";
+
+// Returns true if the line has no number because it contains the rest of the previous line, in the same
+// columns. If an address follows the mark, the line is another instruction. If text follows immediately, the
+// line continues a remark.
+bool IsContinuation(const std::string &line) {
+    return line.starts_with(std::string(10, ' ')) || line.starts_with(std::string(ContinuationMark) + "  ");
+}
+
+// Returns how many program words a continuation adds to the instruction above it. Ignores continued text,
+// such as the end of a long name.
+std::uint32_t CountContinuedWords(const std::string &line) {
+    constexpr std::size_t textColumn = 33; // all program words are to the left of the text
+    const std::size_t margin = ContinuationMark.size();
+    const TPieces words = SplitText(line.substr(margin, textColumn - margin), " ");
     auto isWord = [](const std::string &piece) { return piece.size() == 4 && IsHexText(piece); };
-    const bool isMore = line.starts_with(std::string(10, ' ')) && std::all_of(t.begin(), t.end(), isWord);
-    return isMore ? static_cast<std::uint32_t>(t.GetCount()) : 0;
+    return std::all_of(words.begin(), words.end(), isWord) ? static_cast<std::uint32_t>(words.GetCount()) : 0;
 }
 
 // Returns true if the line contains program words. Its first column is the number of the line, or "+" if the
@@ -91,8 +103,9 @@ public:
             return;
         else if (IsEndLabel(t.GetAt(2)) || (isRemark && t.GetAt(5) == "ends"))
             EndFunction();
-        else if (const std::uint32_t words = CountContinuedWords(line, t))
-            m_CurrentLine.m_LastAddr = std::max(m_CurrentLine.m_LastAddr, m_CurrentLine.m_LastAddr + words);
+        else if (IsContinuation(line))
+            m_CurrentLine.m_LastAddr =
+                std::max(m_CurrentLine.m_LastAddr, m_CurrentLine.m_LastAddr + CountContinuedWords(line));
         else if (m_Function == TFunction::WithoutSource)
             ReadLibraryCode(t, position);
         else if (column.starts_with(";;"))
@@ -224,8 +237,11 @@ bool CHiTech2Zent::ReadLstFile(const std::string &path) {
         std::string line = lines[position - 1];
         // A long file name can continue on the next two lines.
         const std::size_t end = std::min<std::size_t>(position + 2, lines.size());
-        for (std::size_t next = position; next < end && HasOpenFileName(line); ++next)
-            line += Trimmed(lines[next]);
+        for (std::size_t next = position; next < end && HasOpenFileName(line); ++next) {
+            std::string_view rest = lines[next];
+            if (rest.starts_with(ContinuationMark)) rest.remove_prefix(ContinuationMark.size());
+            line += Trimmed(rest);
+        }
         reader.ReadLine(line, position);
     }
     return true;

@@ -40,11 +40,27 @@ TEST(SymbridgeListing, FindsTheCodeOfEachSourceLine) {
         // an instruction with five words
         {"2 ;main.c: 7: a\n3 0010  120A  158A  2005  \tfcall\t_add\n              120A  118A\n" + end,
          "0 00000007 0010 0014\n}\n"},
+        {"2 ;main.c: 7: a\n3 0010  120A  158A  2005  \tfcall\t_add\n      +       120A  118A\n" + end,
+         "0 00000007 0010 0014\n}\n"},
+        // long names that end on the next line
+        {"2 ;main.c: 7: a\n3 0010  120A  158A  2005  \tfcall\t_sur\n      +       120A  118A         face\n" +
+             end,
+         "0 00000007 0010 0014\n}\n"},
+        {"2 ;main.c: 7: a\n3 0010  2005  \tcall\t_sur\n      +                          face\n" + end,
+         "0 00000007 0010 0010\n}\n"},
+        // a long comment that ends on the next line
+        {"2 ;main.c: 7: a // 0000 0001\n                                 0010 0011 0100\n3 0020  0008  x\n" +
+             end,
+         "0 00000007 0020 0020\n}\n"},
+        {"2 ;main.c: 7: a // 0000 0001\n      +0010 0011 0100\n3 0020  0008  x\n" + end,
+         "0 00000007 0020 0020\n}\n"},
         // the listing shows an instruction below its source text, which begins with a label
         {"2 ;main.c: 7: a\n3 0010  LOOP: COMF 30H,F ;#\n+ 0010  09B0  \tcomf\t48,f\n" + end,
          "0 00000007 0010 0010\n}\n"},
         // a file name that continues on the next line
         {"2 ;;\t\tline 7 in file \"C:\\work\\ma\n       in.c\"\n3 \tline\t7\n4 10 0008 x\n" + end,
+         "0 00000007 0010 0010\n}\n"},
+        {"2 ;;\t\tline 7 in file \"C:\\work\\ma\n      +in.c\"\n3 \tline\t7\n4 10 0008 x\n" + end,
          "0 00000007 0010 0010\n}\n"},
         {"2 ;;\t\tline 7 in file \"C:\\work\\ad\n       d.h\"\n3 \tline\t7\n4 10 0008 x\n" + end, "}\n"},
         // the code of a line is at two addresses, and the second part is at the lower one
