@@ -143,14 +143,40 @@ static unsigned DetectLanguage(QByteArray content, unsigned language) {
 // uses most of the other private characters.
 constexpr char16_t IncompleteOffset = 0xF850 - 0x80;
 
-// Decodes a Chinese text that contains incomplete characters, for example because another editor has deleted
-// half of one. EncodeText() converts them back.
-static TEncodedText DecodeDamaged(const QByteArray &content, const QByteArray &codePage) {
-    static const QRegularExpression parts(
-        R"(((?:[\x00-\x7F]|[\x81-\xFE](?:[@-~\x80-\xFE]|\d[\x81-\xFE]\d))++)|.)",
-        QRegularExpression::DotMatchesEverythingOption);
-    QStringDecoder decoder(codePage.constData());
-    TEncodedText text{{}, codePage};
+// The encoding of a UTF-8 file with incomplete characters. It needs its own name, because a valid UTF-8 file
+// may contain the same private characters, which must not be converted to single bytes.
+constexpr char IncompleteUtf8[] = "incomplete UTF-8";
+
+// Returns true if fewer than one in 16 non-ASCII bytes are invalid in UTF-8. Texts in other encodings contain
+// many more invalid bytes, or none at all. The exception is a Chinese text that often repeats a word whose
+// bytes are valid UTF-8. Such a text has one of these properties:
+// - All non-ASCII bytes form Chinese characters, and none of these characters looks like a UTF-8 "é" before
+//   an ASCII letter.
+// - At least half of the non-ASCII text consists of such words. In UTF-8, each of their characters would be a
+//   letter of a different alphabet than the next character.
+static bool IsMostlyUtf8(const QByteArray &content) {
+    static const QRegularExpression chinese(
+        R"(\A(?:[\x00-\x7F]|(?!\xC3[\xA1-\xBF][\x00-\x7F])[\xA1-\xF7][\xA1-\xFE])*+\z)");
+    const auto isAscii = [](char c) { return uchar(c) < 0x80; };
+    const auto nonAscii = content.size() - std::count_if(content.begin(), content.end(), isAscii);
+    return 16 * QString::fromUtf8(content).count(QChar::ReplacementCharacter) < nonAscii &&
+           !chinese.match(QString::fromLatin1(content)).hasMatch() &&
+           ShareOfCommonCharacters(content, R"(([\xC4-\xD7])[\xA1-\xBF](?!\g{-1}))") < 0.5;
+}
+
+// Decodes a text that contains incomplete characters, for example because another editor has deleted half of
+// a character, or because a compiler has split the long lines in its listing. EncodeText() converts them
+// back.
+static TEncodedText DecodeDamaged(const QByteArray &content, const QByteArray &encoding) {
+    const bool isUtf8 = encoding == IncompleteUtf8;
+    const char *character =
+        isUtf8 ? R"((?:[\xC2-\xDF]|\xE0[\xA0-\xBF]|[\xE1-\xEC\xEE\xEF][\x80-\xBF]|\xED[\x80-\x9F]|)"
+                 R"(\xF0[\x90-\xBF][\x80-\xBF])[\x80-\xBF])"
+               : R"([\x81-\xFE](?:[@-~\x80-\xFE]|\d[\x81-\xFE]\d))";
+    const QRegularExpression parts(QString(R"(((?:[\x00-\x7F]|%1)++)|.)").arg(character),
+                                   QRegularExpression::DotMatchesEverythingOption);
+    QStringDecoder decoder(isUtf8 ? "UTF-8" : encoding.constData(), QStringDecoder::Flag::ConvertInitialBom);
+    TEncodedText text{{}, encoding};
     for (const auto &part : parts.globalMatch(QString::fromLatin1(content)))
         text.Text += part.hasCaptured(1) ? QString(decoder(part.captured().toLatin1()))
                                          : QString(QChar(IncompleteOffset + part.captured()[0].unicode()));
@@ -165,6 +191,8 @@ TEncodedText DecodeText(const QByteArray &content, unsigned language) {
     const bool isChinese = language == 1 || language == 2;
     const auto utf8 = DecodeAs("UTF-8", "UTF-8", content);
     if (utf8 && !(isChinese && IsMisreadChinese(utf8->Text))) return *utf8;
+    if (!utf8 && IsMostlyUtf8(content))
+        if (auto text = DecodeDamaged(content, IncompleteUtf8); EncodeText(text) == content) return text;
     const QByteArray codePage = CodePageOfLanguage(DetectLanguage(content, language));
     if (auto text = DecodeAs(codePage, codePage, content)) return *text;
     const QByteArray own = CodePageOfLanguage(language); // DetectLanguage() may have suggested another one
@@ -192,12 +220,13 @@ std::optional<QByteArray> EncodeText(const TEncodedText &text) {
             mark = form.ByteOrderMark;
             codec = form.Codec;
         }
-    QStringEncoder encoder(codec.constData());
+    const bool isIncompleteUtf8 = codec == IncompleteUtf8;
+    QStringEncoder encoder(isIncompleteUtf8 ? "UTF-8" : codec.constData());
     if (!encoder.isValid()) return {};
     static const QRegularExpression incomplete("[\\x{F850}-\\x{F8CF}]"); // see DecodeDamaged()
     QByteArray content;
     qsizetype from = 0;
-    if (codec == "GB18030" || codec == "Big5")
+    if (codec == "GB18030" || codec == "Big5" || isIncompleteUtf8)
         for (const auto &match : incomplete.globalMatch(text.Text)) {
             content += encoder(QStringView(text.Text).mid(from, match.capturedStart() - from));
             content += char(match.captured()[0].unicode() - IncompleteOffset);
@@ -205,7 +234,8 @@ std::optional<QByteArray> EncodeText(const TEncodedText &text) {
         }
     content += encoder(QStringView(text.Text).mid(from));
     if (encoder.hasError()) return {};
-    // An incomplete character must not merge with text that the user has typed after it.
-    if (from > 0 && DecodeDamaged(content, codec).Text != text.Text) return {};
+    // In Chinese code pages, an incomplete character must not merge with text that the user has typed after
+    // it. In UTF-8, it can only merge with its other half, which restores the character.
+    if (from > 0 && !isIncompleteUtf8 && DecodeDamaged(content, codec).Text != text.Text) return {};
     return mark + content;
 }

@@ -26,7 +26,8 @@ std::optional<QByteArray> ReadFile(const QString &path);
 // The text of a file and its encoding, so that the file can be saved in the same encoding.
 struct TEncodedText {
     QString Text;
-    // "UTF-8", "UTF-8 BOM", "UTF-16LE", "UTF-16BE", or the name of a code page such as "GB18030"
+    // "UTF-8", "UTF-8 BOM", "UTF-16LE", "UTF-16BE", "incomplete UTF-8" (a few characters are cut in half), or
+    // the name of a code page such as "GB18030"
     QByteArray Encoding = "UTF-8";
 };
 

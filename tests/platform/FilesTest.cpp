@@ -31,11 +31,18 @@ TEST(TextEncoding, IsDetectedAndKept) {
         {"\xFF\xFE!", 0, "windows-1252", u"ÿþ!"_qs},
         {"\x81\xFF\xFF", 1, "windows-1252", QString::fromLatin1("\x81\xFF\xFF")},
         {"\xC4\xA3\xCA\xBD", 1, "GB18030", u"模式"_qs}, // also valid UTF-8
+        {"\xB5\xC6" + QByteArray("\xD7\xB4\xCC\xAC\n").repeated(8), 1, "GB18030",
+         u"灯"_qs + u"状态\n"_qs.repeated(8)},
         {"caf\xC3\xA9", 1, "UTF-8", u"café"_qs},
         {"\xCA\xFD\xC2\xEB\xB9\xDC", 2, "GB18030", u"数码管"_qs}, // also valid Big5
         {"\xA6\xB3\xA4\xE9\xAB\xC8", 2, "Big5", u"有日客"_qs},
         {"\xD6\xD0\xB9\xFA \xD6\n", 1, "GB18030", u"中国 \uF8A6\n"_qs}, // the last character is incomplete
         {"\xB4y\xADz\n\xFF", 2, "Big5", u"描述\n\uF8F8"_qs},            // some editors append this byte
+        {u"读取按键状态"_qs.toUtf8() + "\xE4\n", 0, "incomplete UTF-8", u"读取按键状态\uF8B4\n"_qs},
+        {u"한글 ภาษาไทย"_qs.toUtf8() + "\xE4\n", 0, "incomplete UTF-8", u"한글 ภาษาไทย\uF8B4\n"_qs},
+        {QByteArray("\xD7\xB4\xCC\xAC\n").repeated(8) + "\xD6\n", 1, "GB18030",
+         u"状态\n"_qs.repeated(8) + u"\uF8A6\n"_qs},
+        {"\xEF\xA2\xB4", 0, "UTF-8", u"\uF8B4"_qs}, // a valid file may contain the same character
     };
     for (auto &c : cases) {
         TEncodedText text = DecodeText(c.content, c.language);
@@ -46,6 +53,8 @@ TEST(TextEncoding, IsDetectedAndKept) {
     EXPECT_FALSE(EncodeText({u"中"_qs, "windows-1252"}));
     // The byte of the incomplete character and the letter would become one character.
     EXPECT_FALSE(EncodeText({u"中国 \uF8A6a"_qs, "GB18030"}));
+    // The user has joined two lines, and with them the two parts of a character.
+    EXPECT_EQ(EncodeText({u"\uF8B4\uF888\uF87D"_qs, "incomplete UTF-8"}), u"中"_qs.toUtf8());
 }
 
 // Even if the IDE is set to English, a source file may contain Chinese comments: it may be older than this
