@@ -82,14 +82,14 @@ static unsigned LanguageOfDesktop() {
     return locale.script() == QLocale::TraditionalHanScript ? 2 : 1;
 }
 
-// Returns true if a text that was decoded as UTF-8 is probably in a Chinese code page. Some Chinese words
-// happen to be valid UTF-8: the word for "mode" becomes U+0123 U+02BD. All non-ASCII letters of such a text
-// are between U+0100 and U+036F, which hardly ever happens in other texts.
-static bool IsMisreadChinese(const QString &text) {
-    const auto isAscii = [](QChar c) { return c < QChar(0x80); };
-    return !std::all_of(text.begin(), text.end(), isAscii) &&
-           std::all_of(text.begin(), text.end(),
-                       [&](QChar c) { return isAscii(c) || (c >= QChar(0x100) && c <= QChar(0x36F)); });
+// Returns true if a valid UTF-8 text is probably in a Chinese code page. Some Chinese words happen to be
+// valid UTF-8: the word for "stop" becomes U+0363 U+05B9. Returns false if the text also contains characters
+// that are common in UTF-8 texts, such as "é", a single "μ", or two letters of the same alphabet ("μΩ").
+static bool IsMisreadChinese(const QByteArray &content) {
+    static const QRegularExpression words(
+        R"(\A[\x00-\x7F]*+(((?!([\xCE-\xD7]).\3)(?:[\xC4-\xD7][\xA1-\xBF]){2,}+|[\xC4-\xCD][\xA1-\xBF]))"
+        R"([\x00-\x7F]*+)++\z)");
+    return words.match(QString::fromLatin1(content)).hasMatch();
 }
 
 // Returns true if the content may be Chinese: many of its non-ASCII bytes follow a different non-ASCII byte.
@@ -190,7 +190,7 @@ TEncodedText DecodeText(const QByteArray &content, unsigned language) {
     if (language == 0) language = LanguageOfDesktop();
     const bool isChinese = language == 1 || language == 2;
     const auto utf8 = DecodeAs("UTF-8", "UTF-8", content);
-    if (utf8 && !(isChinese && IsMisreadChinese(utf8->Text))) return *utf8;
+    if (utf8 && !(isChinese && IsMisreadChinese(content))) return *utf8;
     if (!utf8 && IsMostlyUtf8(content))
         if (auto text = DecodeDamaged(content, IncompleteUtf8); EncodeText(text) == content) return text;
     const QByteArray codePage = CodePageOfLanguage(DetectLanguage(content, language));

@@ -30,10 +30,13 @@ TEST(TextEncoding, IsDetectedAndKept) {
         {"cut \xE9", 0, "windows-1252", u"cut é"_qs},
         {"\xFF\xFE!", 0, "windows-1252", u"ÿþ!"_qs},
         {"\x81\xFF\xFF", 1, "windows-1252", QString::fromLatin1("\x81\xFF\xFF")},
-        {"\xC4\xA3\xCA\xBD", 1, "GB18030", u"模式"_qs}, // also valid UTF-8
+        {"\xC4\xA3\xCA\xBD", 1, "GB18030", u"模式"_qs},             // also valid UTF-8
+        {"\xCD\xA3\xD6\xB9 \xCA\xB1", 1, "GB18030", u"停止 时"_qs}, // also valid UTF-8
         {"\xB5\xC6" + QByteArray("\xD7\xB4\xCC\xAC\n").repeated(8), 1, "GB18030",
          u"灯"_qs + u"状态\n"_qs.repeated(8)},
         {"caf\xC3\xA9", 1, "UTF-8", u"café"_qs},
+        {"10 \xCE\xBCs", 1, "UTF-8", u"10 μs"_qs},
+        {"10 \xCE\xBC\xCE\xA9", 1, "UTF-8", u"10 μΩ"_qs},
         {"\xCA\xFD\xC2\xEB\xB9\xDC", 2, "GB18030", u"数码管"_qs}, // also valid Big5
         {"\xA6\xB3\xA4\xE9\xAB\xC8", 2, "Big5", u"有日客"_qs},
         {"\xD6\xD0\xB9\xFA \xD6\n", 1, "GB18030", u"中国 \uF8A6\n"_qs}, // the last character is incomplete
