@@ -4,6 +4,15 @@
 #include <QTabBar>
 #include <QTabWidget>
 
+// Shows or hides the tab of a page.
+inline void SetPageVisible(QTabWidget &pages, const QWidget *page, bool show) {
+    const int index = pages.indexOf(page);
+    pages.setTabVisible(index, show);
+    // In Qt 6.4, the mouse wheel and the arrow keys also select hidden tabs, unless they are disabled. The
+    // page itself stays enabled, because menu commands can still show it.
+    pages.tabBar()->setTabEnabled(index, show);
+}
+
 // A tab control that may have hundreds of pages. After each change, Qt rearranges all tabs, and shortens the
 // text of every tab to do so. This class saves time by only shortening the texts of the visible tabs.
 class TPageControl : public QTabWidget {

@@ -44,8 +44,8 @@ void TTargetViews::ShowVariables() {
     m_Window.PageControl_PFM->setCurrentWidget(m_Window.TabSheet_Memory);
     // Programs for banked chips have no symbols in the R-plane.
     QTabWidget &symbols = *m_Window.PageControl_CVAV;
-    symbols.setTabVisible(symbols.indexOf(m_Window.TabSheet_ASM_R_Plane),
-                          !IsBankedChip(m_Window.Brand.EffectiveChipName(project.m_ChipType)));
+    SetPageVisible(symbols, m_Window.TabSheet_ASM_R_Plane,
+                   !IsBankedChip(m_Window.Brand.EffectiveChipName(project.m_ChipType)));
     symbols.setCurrentWidget(isAssembler ? m_Window.TabSheet_ASM_F_Plane1 : m_Window.TabSheet_CVariables);
 }
 

@@ -10,6 +10,7 @@
 #include "platform/Numbers.h"
 #include "platform/Paths.h"
 #include "platform/controls/Fonts.h"
+#include "platform/controls/PageControl.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -259,8 +260,7 @@ void TForm_OptionsWindow::Button_DefaultClick() {
 }
 
 void TForm_OptionsWindow::ShowCPage(bool show) {
-    PageControl_OptionsWindow->setTabVisible(PageControl_OptionsWindow->indexOf(TabSheet_EditorKeywordC),
-                                             show);
+    SetPageVisible(*PageControl_OptionsWindow, TabSheet_EditorKeywordC, show);
 }
 
 bool TForm_OptionsWindow::FormShortCut(const QKeyEvent &key) {

@@ -8,6 +8,7 @@
 #include "ide/texts/ui/FormParts.h"
 #include "ide/texts/ui/YesNoWindow.h"
 #include "platform/Paths.h"
+#include "platform/controls/PageControl.h"
 #include "platform/controls/RadioGroup.h"
 
 #include <QCheckBox>
@@ -34,7 +35,7 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
                           TabSheet_Project, TabSheet_BuildTools})
         pages.addTab(page, QString());
     pages.setTabText(pages.indexOf(TabSheet_Compiler), "Compiler");
-    pages.setTabVisible(pages.indexOf(TabSheet_Compiler), false);
+    SetPageVisible(pages, TabSheet_Compiler, false);
 
     auto *buttons = new QHBoxLayout;
     buttons->addWidget(btnDefault);

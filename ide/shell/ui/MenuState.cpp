@@ -17,10 +17,9 @@ void TForm_MainWindow::UpdateMenuState() {
                     when(project && project->m_Compiler == "ASM", MenuNeeds::Assembler) |
                     when(Current.HasLcd(), MenuNeeds::Lcd));
 
-    if (Form_FindWindow) {
-        QTabWidget &pages = *Form_FindWindow->PageControl_FindWindow;
-        pages.setTabVisible(pages.indexOf(Form_FindWindow->TabSheet_FindInProject), hasPage && project);
-    }
+    if (Form_FindWindow)
+        SetPageVisible(*Form_FindWindow->PageControl_FindWindow, Form_FindWindow->TabSheet_FindInProject,
+                       hasPage && project);
     const QString target = SoftwareEmulatorMode ? "Simulator" : "ICE";
     SetStatusText(spRunTarget, project ? target : QString());
     UpdateCommandItems();

@@ -152,9 +152,9 @@ void TShellCommands::ApplyUiSettings() {
     bool c = m_Window.Brand.SupportCProject;
     w.MainMenu_ViewWatch->setVisible(c);
     w.MainMenu_ViewCVariables->setVisible(c);
-    w.PageControl_CVAV->setTabVisible(w.PageControl_CVAV->indexOf(w.TabSheet_CVariables), c);
-    w.PageControl_WIP->setTabVisible(w.PageControl_WIP->indexOf(w.TabSheet_Watch), c);
-    w.PageControl_PFM->setTabVisible(w.PageControl_PFM->indexOf(w.TabSheet_Functions), c);
+    SetPageVisible(*w.PageControl_CVAV, w.TabSheet_CVariables, c);
+    SetPageVisible(*w.PageControl_WIP, w.TabSheet_Watch, c);
+    SetPageVisible(*w.PageControl_PFM, w.TabSheet_Functions, c);
     Form_OptionsWindow->ShowCPage(c);
 
     QIcon icon(FindFile(ProgramFolder() + m_Window.Brand.Icon));

@@ -18,6 +18,7 @@
 #include <QPushButton>
 #include <QRadioButton>
 #include <QRegularExpression>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QTest>
 
@@ -170,6 +171,16 @@ TEST_F(ProjectSettings, TabMovesThroughTheOptions) {
         EXPECT_TRUE(form.Lab_ItemDes->text().startsWith("Name: XRSTE\n"));
         EXPECT_TRUE(form.Lab_ItemDes->text().endsWith("[0x00]")) << form.Lab_ItemDes->text().toStdString();
         form.hide();
+    });
+}
+
+TEST_F(ProjectSettings, ArrowKeysSkipTheHiddenPage) {
+    Open("Corvo01", "ASM");
+    Change([](auto &form) {
+        QTabWidget &pages = *form.PageControl_ProjectSetting;
+        pages.setCurrentWidget(form.TabSheet_Directories);
+        QTest::keyClick(pages.tabBar(), Qt::Key_Right);
+        EXPECT_EQ(pages.currentWidget(), form.TabSheet_EVOptions);
     });
 }
 

@@ -222,6 +222,13 @@ TEST_F(MainWindow, ViewMenuShowsPanelsAndToolBars) {
     EXPECT_TRUE(Window->PopupMenu_ToolBar_Debug->isChecked());
 }
 
+TEST_F(MainWindow, ViewMenuShowsPagesWithHiddenTabs) {
+    Window->Brand.SupportCProject = false; // hides the tab of the function list
+    Show();
+    Window->MainMenu_ViewFunctionViewer->trigger();
+    EXPECT_TRUE(Window->ListBox_FunctionList->hasFocus());
+}
+
 // Imitates desktop styles that reserve space next to the text of a tab.
 class TStyleWithWideTabs : public QProxyStyle {
     QRect subElementRect(SubElement element, const QStyleOption *option,
