@@ -11,6 +11,7 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
     verticalHeader()->setDefaultSectionSize(verticalHeader()->minimumSectionSize());
     horizontalHeader()->setSectionResizeMode(1, QHeaderView::Stretch);
     horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
+    horizontalHeader()->setMinimumSectionSize(20); // lets FitKeys() truncate the names
     connect(this, &TStringGrid::Resized, this, &TValueListEditor::FitKeys);
 }
 
@@ -18,13 +19,12 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
 // like a different one.
 void TValueListEditor::FitKeys() {
     resizeColumnToContents(0);
-    const int room = viewport()->width() - horizontalHeader()->minimumSectionSize();
-    setColumnWidth(0, std::min(columnWidth(0), room));
+    const int room = viewport()->width() - horizontalHeader()->sectionSizeHint(1);
+    setColumnWidth(0, std::min(columnWidth(0), std::max(room, 1)));
 }
 
 void TValueListEditor::SetTitles(const QString &key, const QString &value) {
     setHorizontalHeaderLabels({key, value});
-    horizontalHeader()->setMinimumSectionSize(horizontalHeader()->sectionSizeHint(1)); // values stay readable
     FitKeys();
 }
 

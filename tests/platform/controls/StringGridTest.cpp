@@ -59,7 +59,10 @@ TEST(ValueListEditor, HasOneRowForEachKey) {
     };
     EXPECT_NE(picture(true), picture(false)) << "the red colour must be visible in a selected row";
 
-    list.resize(140, 100);
-    EXPECT_TRUE(list.viewport()->rect().contains(list.visualItemRect(list.item(0, 1))))
-        << "the value must not be truncated";
+    for (const int width : {140, 80}) {
+        list.resize(width, 100);
+        const QRect value = list.visualItemRect(list.item(0, 1));
+        EXPECT_TRUE(list.viewport()->rect().contains(value)) << "the value must not be truncated";
+        EXPECT_GT(value.width(), list.fontMetrics().horizontalAdvance("0100"));
+    }
 }
