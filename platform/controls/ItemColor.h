@@ -9,5 +9,6 @@
 inline void SetItemColor(QStyleOptionViewItem &option, const QColor &color) {
     option.palette.setColor(QPalette::Text, ShownText(color));
     option.palette.setColor(QPalette::HighlightedText, color.darker(120));
-    option.palette.setColor(QPalette::Highlight, option.palette.color(QPalette::Highlight).lighter(200));
+    option.palette.setColor(QPalette::Highlight,
+                            Mix(option.palette.color(QPalette::Highlight), Qt::white, 0.8));
 }

@@ -1,4 +1,4 @@
-#include "platform/controls/Color.h"
+#include "platform/controls/ItemColor.h"
 
 #include <QGuiApplication>
 #include <QPalette>
@@ -50,4 +50,14 @@ TEST(Color, TextIsReadableOnDarkDesktop) {
     const QColor tabPage(65, 69, 74);
     EXPECT_GT(Contrast(QGuiApplication::palette().color(QPalette::Link), tabPage), 4.5);
     QGuiApplication::setPalette(before);
+}
+
+TEST(Color, ChangedValueIsReadableInASelectedRow) {
+    for (const char *highlight : {"#3DAEE9", "#308CC6", "#15539E", "#12608A"}) {
+        QStyleOptionViewItem row;
+        row.palette.setColor(QPalette::Highlight, highlight);
+        SetItemColor(row, Qt::red);
+        const QColor text = row.palette.color(QPalette::HighlightedText);
+        EXPECT_GT(Contrast(text, row.palette.color(QPalette::Highlight)), 3.9) << highlight;
+    }
 }
