@@ -173,8 +173,16 @@ private:
     void FillRun(const QString &text) {
         Begin();
         CopyContent([&](QStringView name) {
-            if (name == u"w:rPr") return false;
-            m_In.skipCurrentElement();
+            if (name == u"w:rPr")
+                CopyElement([&](QStringView part) {
+                    if (part != u"w:vanish") return false;
+                    m_In.skipCurrentElement();
+                    m_Out.writeEmptyElement("w:vanish"); // shows the new text, even if its style is hidden
+                    m_Out.writeAttribute("w:val", "0");
+                    return true;
+                });
+            else
+                m_In.skipCurrentElement();
             return true;
         });
         WriteText(text);

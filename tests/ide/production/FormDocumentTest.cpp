@@ -51,24 +51,30 @@ TEST_F(FormDocument, FillsCellsInContentControls) {
               QList<QStringList>({{"?", "one"}, {"?", "two"}, {"?", "three"}}));
 }
 
-// Word processors store the font of an empty cell in the properties of its paragraph. A letterhead can
-// contain a text box, whose text is not the title of the form.
+// Word processors store the font of an empty cell in the properties of its paragraph. Another cell contains a
+// hidden note, but the new text must be visible. A letterhead can contain a text box, whose text is not the
+// title of the form.
 TEST_F(FormDocument, KeepsTheDesignOfTheForm) {
     const QByteArray textBox = "<w:p><w:r><w:pict><w:r><w:t>Our company, </w:t></w:r></w:pict></w:r></w:p>",
                      title = "<w:p><w:r><w:t>Order</w:t></w:r></w:p>",
                      font = "<w:sz w:val='18'/><w14:glow/><w:vanish/>",
-                     cell = "<w:tc><w:p><w:pPr><w:rPr>" + font + "</w:rPr></w:pPr></w:p></w:tc>";
+                     cells =
+                         "<w:tc><w:p><w:pPr><w:rPr>" + font +
+                         "</w:rPr></w:pPr></w:p></w:tc><w:tc><w:p><w:r><w:rPr><w:sz w:val='18'/><w:vanish/>"
+                         "</w:rPr><w:t>note</w:t></w:r></w:p></w:tc>";
     const std::pair<QByteArray, const char *> cases[] = {{textBox + title, "Our company, Corvo01 Order"},
                                                          {textBox, "Our company, Corvo01 "}};
     for (const auto &[start, expected] : cases) {
         const QString form =
-            WriteForm({{"word/document.xml", "<w:document xmlns:w='w'>" + start + "<w:tbl><w:tr>" + cell +
+            WriteForm({{"word/document.xml", "<w:document xmlns:w='w'>" + start + "<w:tbl><w:tr>" + cells +
                                                  "</w:tr></w:tbl></w:document>"}});
-        ASSERT_TRUE(FillForm(form, File("a.docx"), {{1, 1, "one"}}, "Corvo01 "));
+        ASSERT_TRUE(FillForm(form, File("a.docx"), {{1, 1, "one"}, {1, 2, "two"}}, "Corvo01 "));
         const TDocumentText document(File("a.docx"));
         EXPECT_EQ(document.Title, expected);
-        EXPECT_TRUE(document.Xml.contains("<w:r><w:rPr><w:sz w:val=\"18\"/></w:rPr><w:t"))
-            << document.Xml.constData();
+        for (const char *format : {"", "<w:vanish w:val=\"0\"/>"})
+            EXPECT_TRUE(document.Xml.contains("<w:r><w:rPr><w:sz w:val=\"18\"/>" + QByteArray(format) +
+                                              "</w:rPr><w:t"))
+                << document.Xml.constData();
     }
 }
 
