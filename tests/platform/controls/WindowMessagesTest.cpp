@@ -5,8 +5,10 @@
 #include <QAction>
 #include <QApplication>
 #include <QDialog>
+#include <QEventLoop>
 #include <QMainWindow>
 #include <QTest>
+#include <QTimer>
 #include <gtest/gtest.h>
 
 TEST(WindowMessages, ChangeWindowState) {
@@ -39,7 +41,9 @@ TEST(WindowMessages, FunctionKeysOfOtherProgramsRunCommands) {
     QObject::connect(build, &QAction::triggered, [&] { ++runs; });
     const auto press = [&](unsigned key) {
         PressFunctionKey(window, key);
-        QTest::qWait(20);
+        QEventLoop loop;
+        QTimer::singleShot(1, &loop, &QEventLoop::quit); // later than the timer that runs the command
+        loop.exec();
         return runs;
     };
     EXPECT_EQ(press(121), 1);
