@@ -209,6 +209,7 @@ private:
     bool IsCaretBeforeText() const;
     void InsertLineAbove(QKeyEvent *event);
     void FinishComposing();
+    bool HideComposedText();
 
     void PrepareLooks();
     void Restyle();
@@ -237,7 +238,9 @@ private:
     QList<QColor> m_LineBackgrounds; // the index is the number of the Scintilla marker with this colour
     char fLastKey = 0;               // see TSynEditPlugin::GetKeyValue()
     bool fIsMouseEnter = false;
-    bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true, m_bComposing = false;
+    bool m_bEditing = false, m_bReplacing = false, m_bLineNumbers = true;
+    bool m_bComposing = false; // also true while HideComposedText() hides the text
+    bool m_bComposedTextVisible = false;
     int m_PressedLine = 1; // line of the last mouse click; greater than LineCount() if it was below the text
     TChange m_Change;
     int m_ChangeCount = 0;   // edits made by the current command

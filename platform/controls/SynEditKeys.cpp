@@ -63,8 +63,10 @@ void TSynEdit::keyPressEvent(QKeyEvent *event) {
     emit KeyPressed(event->key(), event->modifiers());
     const bool isChord = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier),
                typed = !isChord && !event->text().isEmpty() && event->text()[0].isPrint();
+    const bool hidden = !event->text().isEmpty() && HideComposedText();
+    if (hidden && event->key() == Qt::Key_Backspace) return;
+    if (typed) m_bComposing = false; // the input method did not take this key, so it may have crashed
     fLastKey = typed ? CharValue(event->text()) : VirtualKey(event->key());
-    if (typed) m_bComposing = false; // the input method did not take this key, so it must have crashed
     // Each blank and each line break begins a new undo step, so that undo removes single words.
     const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter,
                endsWord = typed ? event->text()[0].isSpace() : isReturn;
@@ -137,7 +139,7 @@ void TSynEdit::keyReleaseEvent(QKeyEvent *event) {
 }
 
 void TSynEdit::inputMethodEvent(QInputMethodEvent *event) {
-    m_bComposing = !event->preeditString().isEmpty();
+    m_bComposing = m_bComposedTextVisible = !event->preeditString().isEmpty();
     if (!event->commitString().isEmpty()) fLastKey = CharValue(event->commitString());
     Edit([&] { QsciScintilla::inputMethodEvent(event); });
 }
@@ -148,7 +150,23 @@ void TSynEdit::FinishComposing() {
     if (!m_bComposing) return;
     QGuiApplication::inputMethod()->commit();
     QGuiApplication::inputMethod()->reset(); // some input methods only commit then
-    m_bComposing = false;                    // in case the input method has crashed and does not answer
+    HideComposedText();
+    m_bComposing = false; // in case the input method has crashed and does not answer
+}
+
+// Hides the text that the user is composing. The input method sends it again with its next event. Call this
+// before a key press or a command edits the text. Otherwise, Scintilla would undo this edit together with the
+// composed text, and an undo would damage the undo history. Input methods leave some keys to the editor while
+// they are composing: ibus leaves capital letters, and fcitx leaves Ctrl+V and Ctrl+Z. After a crash of the
+// input method, the editor receives all keys.
+// Returns false if no composed text was visible. If it returns true, Backspace and undo() must not remove any
+// other text, because the user only wanted to remove the composed text.
+bool TSynEdit::HideComposedText() {
+    if (!m_bComposedTextVisible) return false;
+    QInputMethodEvent nothing;
+    inputMethodEvent(&nothing);
+    m_bComposing = true; // FinishComposing() must still insert the text
+    return true;
 }
 
 void TSynEdit::dropEvent(QDropEvent *event) {
@@ -156,6 +174,7 @@ void TSynEdit::dropEvent(QDropEvent *event) {
 }
 
 void TSynEdit::undo() {
+    if (HideComposedText()) return;
     Edit([&] { QsciScintilla::undo(); });
 }
 
@@ -170,6 +189,7 @@ void TSynEdit::cut() {
 // A single line is pasted into each row of a column selection. Several lines are pasted only once, because
 // otherwise all of them would be repeated for each row.
 void TSynEdit::paste() {
+    HideComposedText();
     const bool hasLines = QApplication::clipboard()->text().contains('\n');
     Send(SCI_SETMULTIPASTE, hasLines ? SC_MULTIPASTE_ONCE : SC_MULTIPASTE_EACH);
     Edit([&] { QsciScintilla::paste(); });

@@ -391,6 +391,31 @@ TEST_F(SynEdit, UndoRemovesOneWord) {
     }
 }
 
+TEST_F(SynEdit, TextTypedWhileComposingIsKept) {
+    const auto compose = [&](const QString &letters, const QString &word) {
+        QInputMethodEvent event(letters, {});
+        event.setCommitString(word);
+        QApplication::sendEvent(&Editor, &event);
+    };
+    Editor.SetText({});
+    compose("ni hao", {});
+    Press(Qt::Key_Return, "\r");
+    Press(Qt::Key_L, "L");
+    compose("deng", {});
+    QApplication::clipboard()->setText("ED");
+    Editor.paste();
+    compose({}, "灯");
+    EXPECT_EQ(Editor.Text(), "\nLED灯");
+    compose("ni hao", {});
+    Editor.undo();
+    compose("ni hao", {});
+    Press(Qt::Key_Backspace, "\b");
+    EXPECT_EQ(Editor.Text(), "\nLED灯") << "only the composed text disappears";
+    Editor.undo();
+    compose({}, {});
+    EXPECT_EQ(Editor.Text(), "\nLED");
+}
+
 // The caret must be visible if its position was set before the editor is shown for the first time, and it
 // must stay visible if a panel opens and makes the editor smaller.
 TEST_F(SynEdit, CaretStaysInView) {
