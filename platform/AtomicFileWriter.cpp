@@ -3,6 +3,7 @@
 #include <QFile>
 
 #include <algorithm>
+#include <cerrno>
 #include <cstring>
 #include <sys/stat.h>
 #include <sys/xattr.h>
@@ -79,4 +80,12 @@ bool TAtomicFileWriter::open(OpenMode mode) {
 
 // Network disks do not report that they are full until a file handle is closed. This function closes a copy
 // of the handle, because commit() still needs the original.
-bool TAtomicFileWriter::Store() { return flush() && ::close(::dup(handle())) == 0; }
+//
+// USB sticks and other local disks do not report errors until the data is written to them. QSaveFile ignores
+// these errors, and would replace the old file with a file whose content is lost. This function only ignores
+// the errors which mean that the disk does not support fdatasync().
+bool TAtomicFileWriter::Store() {
+    if (!flush() || ::close(::dup(handle())) != 0) return false;
+    const auto result = TEMP_FAILURE_RETRY(::fdatasync(handle())); // tries again if a signal interrupts it
+    return result == 0 || errno == EINVAL || errno == ENOSYS || errno == EOPNOTSUPP;
+}

@@ -9,8 +9,8 @@ class TAtomicFileWriter : public QSaveFile {
 public:
     using QSaveFile::QSaveFile;
     bool open(OpenMode mode) override;
-    // Passes all data written so far to the operating system. Returns false if the disk is full or reports
-    // an error.
+    // Waits until all data written so far is on the disk. Returns false if the disk is full or reports an
+    // error.
     [[nodiscard]] bool Store();
     [[nodiscard]] bool commit() { return Store() && QSaveFile::commit(); }
 };

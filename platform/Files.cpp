@@ -12,7 +12,6 @@
 #include <algorithm>
 #include <filesystem>
 #include <memory>
-#include <unistd.h>
 
 bool WriteFile(const QString &path, const QByteArray &content) {
     if (QFileInfo target(path); target.exists() && !target.isFile()) {
@@ -38,11 +37,10 @@ QString WriteFilesTogether(const std::vector<std::pair<QString, QByteArray>> &co
         TAtomicFileWriter &file = *files.emplace_back(std::make_unique<TAtomicFileWriter>(path));
         if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size() || !file.Store())
             return path;
-        // Waits until the content is on the disk, so that all files can be replaced quickly below.
-        ::fsync(file.handle());
     }
+    // The content is on the disk already, so the files can be replaced quickly.
     for (const auto &file : files)
-        if (!file->commit()) return file->fileName();
+        if (!file->QSaveFile::commit()) return file->fileName();
     return {};
 }
 

@@ -6,6 +6,7 @@
 #include <QLocale>
 #include <QTemporaryDir>
 
+#include <cerrno>
 #include <csignal>
 #include <grp.h>
 #include <sys/resource.h>
@@ -121,6 +122,34 @@ TEST(WriteFile, KeepsTheOldFileIfTheDiskIsFull) {
     std::signal(SIGXFSZ, handler);
     EXPECT_FALSE(isWritten);
     EXPECT_EQ(ReadFile(path), QByteArray("old"));
+}
+
+// Replaces the system's function, so that a test can simulate a disk that fails while it stores the data.
+static int SyncError = 0;
+extern "C" int fdatasync(int) {
+    errno = SyncError;
+    if (errno == EINTR) SyncError = 0; // a signal only interrupts one call
+    return errno ? -1 : 0;
+}
+
+TEST(WriteFile, KeepsTheOldFileIfTheDiskCannotStoreTheNewOne) {
+    const QTemporaryDir folder;
+    const QString a = folder.filePath("a.txt"), b = folder.filePath("b.txt");
+    // ENODATA means a bad sector, and EINVAL that the disk does not support fdatasync().
+    const struct {
+        int Error;
+        bool IsWritten;
+    } cases[] = {{EIO, false}, {ENODATA, false}, {EINVAL, true}, {EINTR, true}};
+    for (const auto &c : cases) {
+        ASSERT_EQ(WriteFilesTogether({{a, "old"}, {b, "old"}}), "");
+        SyncError = c.Error;
+        const bool isWritten = WriteFile(a, "new"), areWritten = WriteFilesTogether({{b, "new"}}).isEmpty();
+        SyncError = 0;
+        EXPECT_EQ(isWritten, c.IsWritten) << c.Error;
+        EXPECT_EQ(areWritten, c.IsWritten) << c.Error;
+        for (const QString &path : {a, b})
+            EXPECT_EQ(ReadFile(path), QByteArray(c.IsWritten ? "new" : "old")) << c.Error;
+    }
 }
 
 // Only root can change the owner of a file. Other users can only choose a group that they belong to.
