@@ -14,11 +14,15 @@
 #include <memory>
 
 bool WriteFile(const QString &path, const QByteArray &content) {
-    if (QFileInfo target(path); target.exists() && !target.isFile()) {
+    // Reads the type only once. If a network disk failed between two calls, a source file could be mistaken
+    // for a device, and would lose its content.
+    std::error_code none;
+    const auto target = std::filesystem::status(QFile::encodeName(path).toStdString(), none);
+    if (std::filesystem::is_other(target)) {
         // Devices such as /dev/null are written directly, because a new file must not replace them. Pipes are
         // refused, because they can block this program forever.
         QFile device(path);
-        return !std::filesystem::is_fifo(QFile::encodeName(path).toStdString()) &&
+        return !std::filesystem::is_fifo(target) &&
                device.open(QIODevice::WriteOnly | QIODevice::Unbuffered) &&
                device.write(content) == content.size();
     }
