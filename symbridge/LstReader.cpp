@@ -42,8 +42,8 @@ CPcCounterInfo AddressesOf(const TPieces &t, int fileIndex, std::uint32_t line) 
 constexpr std::string_view ContinuationMark = "      +";
 
 // Returns true if the line has no number because it contains the rest of the previous line, in the same
-// columns. If an address follows the mark, the line is another instruction. If text follows immediately, the
-// line continues a remark.
+// columns. Returns false if an address follows ContinuationMark after one blank, because the line is another
+// instruction, and if text follows without a blank, because the line continues a remark.
 bool IsContinuation(const std::string &line) {
     return line.starts_with(std::string(10, ' ')) || line.starts_with(std::string(ContinuationMark) + "  ");
 }
@@ -51,7 +51,7 @@ bool IsContinuation(const std::string &line) {
 // Returns how many program words a continuation adds to the instruction above it. Ignores continued text,
 // such as the end of a long name.
 std::uint32_t CountContinuedWords(const std::string &line) {
-    constexpr std::size_t textColumn = 33; // all program words are to the left of the text
+    constexpr std::size_t textColumn = 33; // where the mnemonic begins, after the program words
     const std::size_t margin = ContinuationMark.size();
     const TPieces words = SplitText(line.substr(margin, textColumn - margin), " ");
     auto isWord = [](const std::string &piece) { return piece.size() == 4 && IsHexText(piece); };
