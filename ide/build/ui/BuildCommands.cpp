@@ -30,6 +30,7 @@
 #include <QDir>
 #include <QGuiApplication>
 #include <QScopeGuard>
+#include <QScreen>
 
 void TBuildCommands::BindCommands() {
     using T = TBuildCommands;
@@ -245,10 +246,24 @@ void TBuildCommands::ListBox_OutputDblClick() {
 void TBuildCommands::ShowMemoryOverlapList(const QString &outputLine) {
     const std::vector<OverLapNode> nodes = ReadConflictFile(ConflictFileOf(outputLine));
     if (nodes.empty()) return;
+    // The OK button must remain on the screen. So the message only contains as many source locations as fit,
+    // and then their total number. Message boxes wrap long paths at half the width of the screen, or at 500
+    // pixels.
+    const QSize screen = m_Window.screen()->availableSize();
+    const QRect room(0, 0, std::min(screen.width() / 2, 500) - 100, screen.height() - 150);
+    const int flags = Qt::TextWordWrap | Qt::TextExpandTabs;
     QString text;
-    for (const OverLapNode &node : nodes)
-        text += QString("0x%1 : \n\tFile : %2\n\tLine : %3\n")
-                    .arg(node.Address, QDir::toNativeSeparators(node.FileName), node.Lines.join(", "));
+    for (const OverLapNode &node : nodes) {
+        const QString location =
+            QString("0x%1 : \n\tFile : %2\n\tLine : %3\n")
+                .arg(node.Address, QDir::toNativeSeparators(node.FileName), node.Lines.join(", "));
+        const QRect needed = m_Window.fontMetrics().boundingRect(room, flags, text + location);
+        if (!text.isEmpty() && needed.height() > room.height()) {
+            text += QString("... (%1)\n").arg(nodes.size());
+            break;
+        }
+        text += location;
+    }
     ShowMessageBox("Memory Overlap List", text);
     const QString file = WithSlashes(nodes.front().FileName);
     const int line = nodes.front().Lines.last().toInt();

@@ -8,6 +8,7 @@
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QLineEdit>
+#include <QMessageBox>
 #include <QPushButton>
 #include <QTest>
 
@@ -355,18 +356,25 @@ TEST_F(BuildCommands, LibraryCanBeUsedInAnotherProject) {
 }
 
 TEST_F(BuildCommands, DoubleClickOnOverlapShowsItsLines) {
-    Write("main.asm", ".org 0\nmain: ret\n.org 0\nother: ret\n");
-    TProjectManager project = NewProject({"main.asm"});
+    const QByteArray words = QByteArray(" ret\n").repeated(90);
+    const QString source = QString("洗衣机控制器的固件项目/").repeated(8) + "main.asm";
+    Write(source, ".org 0\nmain:" + words + ".org 0\nother:" + words);
+    TProjectManager project = NewProject({source});
     ASSERT_TRUE(project.SaveToFile(Write("Demo.prj"), 0, 0));
     ASSERT_TRUE(OpenProject(File("Demo.prj")));
     Window->MainMenu_BuildBuild->trigger();
     const auto lines = Window->ListBox_Output->findItems("or Overlap", Qt::MatchContains);
     ASSERT_EQ(lines.size(), 1) << Output().join('\n').toStdString();
-    Dialogs.Answer("0x0000 : \n\tFile : " + File("main.asm") + "\n\tLine : 2, 4\n", mrOk);
+    Dialogs.Answer("0x0000 : \n\tFile : " + File(source) + "\n\tLine : 2, 93\n", mrOk);
     Window->ListBox_Output->setCurrentItem(lines[0]);
     emit Window->ListBox_Output->itemDoubleClicked(lines[0]);
     ASSERT_TRUE(Window->Pages.GetEditor());
-    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 4);
+    EXPECT_EQ(Window->Pages.GetEditor()->CaretY(), 93);
+    const QString &message = Dialogs.Said.last();
+    EXPECT_TRUE(message.endsWith("\n... (90)\n")) << message.toStdString();
+    QMessageBox box(QMessageBox::NoIcon, {}, message, QMessageBox::Ok);
+    box.show();
+    EXPECT_LT(box.height(), Window->screen()->size().height()) << "the OK button must be on the screen";
     EXPECT_EQ(Dialogs.Unforeseen, QStringList());
 }
 
