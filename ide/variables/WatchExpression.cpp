@@ -35,6 +35,9 @@ public:
     }
 
     std::optional<QString> Value() {
+        constexpr int most =
+            1000; // each "*" or "(" needs a recursive call, and too many would exhaust the stack
+        if (m_Tokens.size() > most) return {};
         EvaluatePrefix();
         if (!m_Tokens.isEmpty() || !m_IsKnown) return {};
         if (!m_pNode) return "[process not accessible]";

@@ -245,6 +245,7 @@ TEST_F(Variables, APointerFindsTheNestedStructureWithTheMember) {
     EXPECT_EQ(Value("a.link.next->v"), "[41 'A']");
     EXPECT_EQ(Value("a.link.next->w"), "[42 'B']");
     EXPECT_EQ(Value("a.link.next->x"), "none");
+    EXPECT_EQ(Value(std::string(200'000, '*').c_str()), "none") << "it must not exhaust the stack";
 }
 
 // The variables contain Chinese text in a code page, UTF-8 text that is too long to be shown completely, and
