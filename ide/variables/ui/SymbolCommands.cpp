@@ -90,6 +90,8 @@ void TSymbolCommands::LoadEquRamSymbols() {
             view.LoadSymbols(symbols, bank);
         else if (bank < 2 || sizes[bank])
             view.LoadSymbolsWithBanks(symbols, bank);
+        else
+            view.LoadSymbols({}, bank); // removes the symbols of the previous chip
     }
     m_SymbolViews[size_t(TMemoryPlane::R)].LoadSymbols(symbols, 2);
 }
