@@ -156,14 +156,20 @@ QMenu *TForm_MainWindow::createPopupMenu() {
     return menu;
 }
 
+// Reports that the dropped files are copied. If the answer were "moved", some programs would delete them.
+static void AcceptAsCopy(QDropEvent *event) {
+    event->setDropAction(Qt::CopyAction);
+    event->accept();
+}
+
 void TForm_MainWindow::dragEnterEvent(QDragEnterEvent *event) {
-    if (event->mimeData()->hasUrls()) event->acceptProposedAction();
+    if (event->mimeData()->hasUrls()) AcceptAsCopy(event);
 }
 void TForm_MainWindow::dropEvent(QDropEvent *event) {
     QStringList files;
     for (const QUrl &url : event->mimeData()->urls())
         files << url.toLocalFile();
-    event->acceptProposedAction();
+    AcceptAsCopy(event);
     // The call is queued, because the program from which the user has dragged the files waits until this
     // event has been handled.
     QMetaObject::invokeMethod(

@@ -435,10 +435,11 @@ TEST_F(ProjectCommands, ProjectDroppedOnAPageOpens) {
     other.show();
     other.activateWindow();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
-    QDropEvent drop({}, Qt::CopyAction, &files, Qt::LeftButton, {});
+    QDropEvent drop({}, Qt::CopyAction | Qt::MoveAction, &files, Qt::LeftButton, Qt::ShiftModifier);
     QCoreApplication::sendEvent(Window->Pages.GetEditor()->viewport(), &drop);
     QCoreApplication::processEvents();
     EXPECT_TRUE(Window->Current.Project);
+    EXPECT_EQ(drop.dropAction(), Qt::CopyAction) << "the other program might delete the file";
     EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get()));
 }
 
