@@ -284,7 +284,10 @@ bool TSegmiraForm::eventFilter(QObject *watched, QEvent *event) {
 
 bool TSegmiraForm::FormKeyDown(const QKeyEvent &event) {
     const int key = event.key();
-    if (key >= Qt::Key_F1 && key <= Qt::Key_F12) SendKeyToIde(key - Qt::Key_F1 + 1);
+    // Only send function keys without Shift, Ctrl or Alt. In the IDE, Ctrl+F5 is a different command from F5,
+    // but AltGr+F5 is the same.
+    const bool isPlain = !(event.modifiers() & (Qt::ShiftModifier | Qt::ControlModifier | Qt::AltModifier));
+    if (key >= Qt::Key_F1 && key <= Qt::Key_F12 && isPlain) SendKeyToIde(key - Qt::Key_F1 + 1);
     // While the user is typing in a text field, Delete and the clipboard keys apply to the text. But a click
     // on an item also opens the combo box of its COM line. As long as the whole text in this combo box is
     // selected, the user has not typed anything, and the keys apply to the item.

@@ -96,8 +96,10 @@ TEST_F(PixmiraWindow, DebugDisplayShowsLitSegments) {
     EXPECT_EQ(Count(), 30);
     EXPECT_TRUE(Window->StrGrid_LCDList->isEnabled());
 
+    QTest::keyClick(Window->focusWidget(), Qt::Key_F10, Qt::ShiftModifier); // must not be sent to the IDE
     QTest::keyClick(Window->focusWidget(), Qt::Key_F5);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return Keys == QList{116}; }));
+    QTest::keyClick(Window->focusWidget(), Qt::Key_F6, Qt::GroupSwitchModifier); // AltGr is locked
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Keys == QList{116, 117}; }));
 }
 
 TEST_F(PixmiraWindow, DotMatrixIsPlacedAtFirstClickAfterRun) {
