@@ -3,7 +3,7 @@
 #include <QEventLoop>
 
 QNetworkRequest WebRequest(const QString &address) {
-    const QUrl url(address, QUrl::StrictMode);
+    const QUrl url(QString(address).replace(" ", "%20"), QUrl::StrictMode);
     QNetworkRequest request(url.scheme() == "https" ? url : QUrl());
     request.setTransferTimeout(g_iWebTimeLimit);
     request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::AlwaysNetwork);
