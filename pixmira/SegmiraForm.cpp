@@ -8,6 +8,7 @@
 #include "pixmira/PatternPanel.h"
 #include "platform/Dialogs.h"
 #include "platform/Guard.h"
+#include "platform/controls/CloseGuard.h"
 #include "platform/controls/Color.h"
 #include "platform/controls/Timer.h"
 
@@ -256,6 +257,7 @@ void TSegmiraForm::changeEvent(QEvent *event) {
 }
 
 void TSegmiraForm::closeEvent(QCloseEvent *event) {
+    const TCloseGuard guard(*this);
     event->setAccepted(SaveOrDiscardPanel());
     if (event->isAccepted()) emit Closed();
 }

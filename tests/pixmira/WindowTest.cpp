@@ -156,6 +156,28 @@ TEST_F(PixmiraWindow, UnsavedChangesAreNotLost) {
     EXPECT_FALSE(Window->isVisible());
 }
 
+TEST_F(PixmiraWindow, CloseBoxIsIgnoredDuringSaveQuestion) {
+    OpenFromIde("clock.lcd");
+    Click(75, 63);
+    Window->Pop_Delete->trigger();
+    struct TImpatientUser : TDialogs {
+        explicit TImpatientUser(QWindow &window) : Window(window) {}
+        int ShowMessageBox(const TMessageBox &) override {
+            QCloseEvent event;
+            QCoreApplication::sendEvent(&Window, &event);
+            EXPECT_FALSE(event.isAccepted());
+            return mrCancel;
+        }
+        QWindow &Window;
+    } user(*Window->windowHandle());
+    TDialogs *script = TDialogs::Install(&user);
+    EXPECT_FALSE(Window->close());
+    TDialogs::Install(script);
+    EXPECT_TRUE(Window->isVisible());
+    Dialogs.Answer("Do you want to save", mrNo);
+    EXPECT_TRUE(Window->close());
+}
+
 TEST_F(PixmiraWindow, FailedLoadKeepsPanelAndFileName) {
     OpenFromIde("clock.lcd");
     Dialogs.Answer("does not exist", mrOk);

@@ -29,6 +29,7 @@
 #include "ide/updates/ui/UpdateCommands.h"
 #include "ide/variables/ui/SymbolCommands.h"
 #include "ide/variables/ui/VariableCommands.h"
+#include "platform/controls/CloseGuard.h"
 #include "platform/controls/Color.h"
 
 #include <QCloseEvent>
@@ -132,6 +133,7 @@ void TForm_MainWindow::showEvent(QShowEvent *event) {
     RunGuarded("TForm_MainWindow::FormShow", [this] { Shell->FormShow(); });
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
+    const TCloseGuard guard(*this);
     bool mayClose = false;
     if (Target->Active().IsStopped())
         RunGuarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });

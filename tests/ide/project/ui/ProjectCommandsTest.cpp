@@ -4,6 +4,7 @@
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ui/NewProjectWindow.h"
+#include "ide/texts/ui/Messages.h"
 #include "ide/texts/ui/YesNoWindow.h"
 #include "platform/Paths.h"
 #include "tests/ide/IdeTest.h"
@@ -394,8 +395,15 @@ TEST_F(ProjectCommands, ExitAsksAndRemembersTheProject) {
     ASSERT_TRUE(OpenProject(MakeProject(1)));
     const QString project = ProjectFile(), source = Window->Pages.GetEditor()->GetFileName();
     Window->Pages.GetEditor()->insert("; typed\n");
+    const auto clickCloseBox = [this] {
+        QCloseEvent event;
+        QCoreApplication::sendEvent(Window->windowHandle(), &event);
+        EXPECT_FALSE(event.isAccepted()) << "the window must wait for the answer to the question";
+    };
+    const auto hooks = std::exchange(QuestionHooks, {clickCloseBox, {}});
     Dialogs.Answer(Exit, mrNo);
     EXPECT_FALSE(Window->close());
+    QuestionHooks = hooks;
     Dialogs.Answer(Exit, mrYes);
     Dialogs.Answer(ExitModified, mrCancel);
     EXPECT_FALSE(Window->close());
