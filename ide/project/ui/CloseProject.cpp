@@ -77,9 +77,21 @@ void TProjectCommands::CloseProjectWithoutSave() {
     m_Window.UpdateMenuState();
 }
 
+bool TProjectCommands::ConfirmExit() {
+    // A simulated program does not run while the question is open. So the warning that the program does not
+    // reach the next source line must wait, too.
+    TTimer &warning = *m_Window.Timer_SearchSourceCode;
+    const bool isWarningOn = warning.Enabled();
+    warning.SetEnabled(false);
+    m_IsExitConfirmed = AskYesNo(txExitProgram) == mrYes;
+    warning.SetEnabled(isWarningOn);
+    return m_IsExitConfirmed;
+}
+
 bool TProjectCommands::FormCloseQuery() {
-    return m_Window.Current.RunExclusively([this] {
-        if (AskYesNo(txExitProgram) != mrYes) return false;
+    const bool isConfirmed = std::exchange(m_IsExitConfirmed, false);
+    return m_Window.Current.RunExclusively([=, this] {
+        if (!isConfirmed && AskYesNo(txExitProgram) != mrYes) return false;
         const QString project =
             m_Window.Current.Project ? m_Window.Current.Project->ProjectFile() : QString();
         const int answer =

@@ -47,6 +47,8 @@ public:
     // Asks the user whether to exit and whether to save his work, then closes everything. Returns false if
     // the IDE must stay open, because the user has cancelled or something could not be saved.
     bool FormCloseQuery();
+    // Only asks the user whether to exit. If he agrees, the next FormCloseQuery() does not ask him again.
+    bool ConfirmExit();
 
     void RememberRecentProject(const QString &path);
     void BuildRecentProjectMenu();
@@ -84,4 +86,5 @@ private:
     // written in any case.
     QByteArray m_StoredProject;
     TFileChangeDetector m_ProjectFile;
+    bool m_IsExitConfirmed = false;
 };

@@ -134,14 +134,17 @@ void TForm_MainWindow::showEvent(QShowEvent *event) {
 }
 void TForm_MainWindow::closeEvent(QCloseEvent *event) {
     const TCloseGuard guard(*this);
-    bool mayClose = false;
-    if (Target->Active().IsStopped())
-        RunGuarded("TForm_MainWindow::FormCloseQuery", [&] { mayClose = Projects->FormCloseQuery(); });
-    else
+    event->ignore();
+    RunGuarded("TForm_MainWindow::FormCloseQuery", [&] {
+        const TTarget &target = Target->Active();
+        if (target.IsStopped()) return event->setAccepted(Projects->FormCloseQuery());
+        // If another command is already waiting for the program to stop, that command may run the program
+        // again. So do not ask yet. FormCloseQuery() asks when that command has finished.
+        if (!target.IsWorkWaiting() && !Projects->ConfirmExit()) return;
         Target->StopThen([this] {
             if (isVisible()) close();
         });
-    event->setAccepted(mayClose);
+    });
 }
 
 void TForm_MainWindow::ShowPage(QDockWidget *panel, QTabWidget *pages, QWidget *page, bool mayTakeFocus) {

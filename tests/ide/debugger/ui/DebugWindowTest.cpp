@@ -4,6 +4,7 @@
 #include "ide/debugger/ui/PanelCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/ProjectManager.h"
+#include "ide/texts/ui/Messages.h"
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
 #include "platform/controls/StringGrid.h"
@@ -210,8 +211,11 @@ TEST_P(DebugSession, DebugsAssemblerProgram) {
     if (Board) Dialogs.Answer("calculate the best IRCF", mrNo);
     ASSERT_TRUE(OpenProject(File("DigitCounter.prj")));
     Build();
+    Dialogs.Answer("Exit", mrNo);
     Dialogs.Answer("Exit", mrYes);
     Run(Window->MainMenu_DebugGo, [this] {
+        EXPECT_FALSE(Window->close());
+        EXPECT_FALSE(Window->Target->Active().IsWorkWaiting()) << "after No, the program must continue";
         EXPECT_FALSE(Window->close());
         EXPECT_FALSE(Window->close());
         Press(Qt::Key_F6); // has no effect, because the IDE is closing
@@ -455,6 +459,39 @@ TEST_F(DebugWindow, GoAsksBeforeRunningOldProgram) {
     Dialogs.Answer(MustBuild, mrNo);
     run([&] { w.MainMenu_DebugPause->trigger(); });
     EXPECT_FALSE(w.Pages.GetEditor()->IsModified());
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, ExitIsConfirmedAfterWaitingCommand) {
+    OpenAndBuild("RunningLight");
+    Run(Window->MainMenu_DebugGo, [this] {
+        Window->MainMenu_BuildBuildAndDebugRun->trigger(); // waits until the program has stopped
+        EXPECT_FALSE(Window->close());
+        ExpectAllSaid();
+        QTimer::singleShot(30, qApp, [this] {
+            EXPECT_TRUE(TargetState.IsInRun()) << "the program must run again";
+            Dialogs.Answer("Exit", mrNo);
+            Window->MainMenu_DebugPause->trigger();
+        });
+    });
+    EXPECT_TRUE(Window->isVisible());
+    ExpectAllSaid();
+}
+
+TEST_F(DebugWindow, ExitQuestionDelaysWarningAboutMissingSource) {
+    OpenAndBuild("RunningLight");
+    for (int i = 0; i < 3; ++i)
+        Window->MainMenu_DebugSingleStep->trigger();
+    Window->Pages.GetEditor()->GotoLine(LineOf("movlw   1")); // the program does not return to this line
+    Run(Window->MainMenu_DebugRunToCursor, [this] {
+        Window->Timer_SearchSourceCode->SetInterval(1);
+        const auto hooks = std::exchange(QuestionHooks, {[] { QTest::qWait(50); }, {}});
+        Dialogs.Answer("Exit", mrNo);
+        EXPECT_FALSE(Window->close());
+        ExpectAllSaid();
+        QuestionHooks = hooks;
+        Dialogs.Answer("Can not find the next source code", mrOk); // ends the run
+    });
     ExpectAllSaid();
 }
 
