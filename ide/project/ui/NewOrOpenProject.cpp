@@ -59,7 +59,7 @@ bool TProjectCommands::CreateProject(const QString &chip, const QString &name, c
 
 bool TProjectCommands::OpenDroppedProject(const QStringList &files) {
     for (const QString &file : files) {
-        if (ExtensionOf(file).toLower() != ".prj" || !QFileInfo::exists(file)) continue;
+        if (!QFileInfo::exists(file)) continue;
         m_Window.Settings.m_bAutoOpenProject = false;
         if (!NewOrOpenProject(true, file, {}, {}, {})) continue;
         m_Window.raise(); // the file manager may cover the window

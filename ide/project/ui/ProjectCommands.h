@@ -25,7 +25,7 @@ public:
     bool NewOrOpenProject(bool open, const QString &path, const QString &chip, const QString &name,
                           const QString &location);
     bool NewOrOpenLibraryProject(const QString &chip, const QString &name, const QString &location);
-    bool OpenDroppedProject(const QStringList &files); // opens the first file that is a valid project
+    bool OpenDroppedProject(const QStringList &files); // expects ".prj" files, and opens the first valid one
 
     // ---- save: StoreProject.cpp
     // Implements TOpenProject::SaveProject() and SaveBeforeBuild(), which explain the return value. Only

@@ -29,6 +29,7 @@
 #include "ide/updates/ui/UpdateCommands.h"
 #include "ide/variables/ui/SymbolCommands.h"
 #include "ide/variables/ui/VariableCommands.h"
+#include "platform/Paths.h"
 #include "platform/controls/CloseGuard.h"
 #include "platform/controls/Color.h"
 
@@ -171,13 +172,14 @@ void TForm_MainWindow::dragEnterEvent(QDragEnterEvent *event) {
     if (event->mimeData()->hasUrls()) AcceptAsCopy(event);
 }
 void TForm_MainWindow::dropEvent(QDropEvent *event) {
-    QStringList files;
+    QStringList projects;
     for (const QUrl &url : event->mimeData()->urls())
-        files << url.toLocalFile();
+        if (ExtensionOf(url.toLocalFile()).toLower() == ".prj") projects << url.toLocalFile();
     AcceptAsCopy(event);
+    if (projects.isEmpty()) return; // do not stop a running program
     // The call is queued, because the program from which the user has dragged the files waits until this
     // event has been handled.
     QMetaObject::invokeMethod(
-        this, [=, this] { Target->StopThen([=, this] { Projects->OpenDroppedProject(files); }); },
+        this, [=, this] { Target->StopThen([=, this] { Projects->OpenDroppedProject(projects); }); },
         Qt::QueuedConnection);
 }

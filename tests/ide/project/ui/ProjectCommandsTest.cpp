@@ -1,5 +1,6 @@
 #include "ide/project/ui/ProjectCommands.h"
 #include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/ui/DebugTarget.h"
 #include "ide/editor/ui/EditCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/ProjectManager.h"
@@ -449,6 +450,13 @@ TEST_F(ProjectCommands, ProjectDroppedOnAPageOpens) {
     EXPECT_TRUE(Window->Current.Project);
     EXPECT_EQ(drop.dropAction(), Qt::CopyAction) << "the other program might delete the file";
     EXPECT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+
+    const int commands = Window->Target->CommandCount();
+    files.setUrls({QUrl::fromLocalFile("/none.txt")});
+    QCoreApplication::sendEvent(Window.get(), &enter); // otherwise, Qt does not deliver the drop
+    QCoreApplication::sendEvent(Window.get(), &drop);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Window->Target->CommandCount(), commands) << "a source file must not stop a running program";
 }
 
 TEST_F(ProjectCommands, TwoHundredPagesOpenQuickly) {
