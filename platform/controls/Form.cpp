@@ -13,6 +13,8 @@
 #include <QVBoxLayout>
 #include <QWindow>
 
+#include <algorithm>
+
 TForm::TForm(QWidget *parent) : QDialog(parent) {}
 
 int TForm::ShowModal() {
@@ -69,10 +71,16 @@ void TForm::FitScreen() {
     // Leaves room for the title bar above the form. The form is centred, so the same room remains below it.
     const QSize room = screen()->availableSize() - QSize(0, 2 * title);
     if (layout() && layout()->totalMinimumSize().height() > room.height()) {
+        QWidget *focused = focusWidget();
         auto *controls = new QWidget;
         controls->setLayout(layout());
         auto *area = new QScrollArea;
         area->setFrameShape(QFrame::NoFrame);
+        // The scroll area must not get the keyboard focus before the controls. But if no control accepts the
+        // focus, the area keeps it, so that the user can scroll with the keyboard.
+        if (std::ranges::any_of(controls->findChildren<QWidget *>(),
+                                [](const QWidget *control) { return control->focusPolicy() & Qt::TabFocus; }))
+            area->setFocusPolicy(Qt::NoFocus);
         area->setWidgetResizable(true);
         area->setWidget(controls);
         auto *rows = new QVBoxLayout(this);
@@ -80,6 +88,7 @@ void TForm::FitScreen() {
         rows->addWidget(area);
         area->show();
         rows->activate();
+        if (focused) focused->setFocus(); // "controls" was a separate window for a moment
         resize(width() + style()->pixelMetric(QStyle::PM_ScrollBarExtent), height());
     }
     resize(size().boundedTo(room));

@@ -7,6 +7,7 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMessageBox>
 #include <QPushButton>
@@ -84,13 +85,30 @@ TEST_F(Windows, FormFitsOnScreen) {
     for (const int needed : {0, 3 * room}) {
         form.resize(300, 2 * room);
         form.Name.setMinimumHeight(needed);
-        WhenOpen([&](QWidget &) {
+        WhenOpen([&](QWidget &window) {
             EXPECT_LT(form.height(), room);
             EXPECT_TRUE(form.All.isVisible());
+            EXPECT_TRUE(QTest::qWaitForWindowActive(&window));
+            EXPECT_EQ(form.focusWidget(), &form.Name);
             form.accept();
         });
         EXPECT_EQ(form.ShowModal(), mrOk);
     }
+}
+
+TEST_F(Windows, TallFormWithOnlyTextScrollsWithKeyboard) {
+    TForm form;
+    QLabel text("Version");
+    text.setMinimumHeight(3 * form.screen()->availableGeometry().height());
+    (new QVBoxLayout(&form))->addWidget(&text);
+    WhenOpen([&](QWidget &window) {
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+        const int top = text.mapTo(&form, QPoint()).y();
+        QTest::keyClick(window.windowHandle(), Qt::Key_PageDown);
+        EXPECT_LT(text.mapTo(&form, QPoint()).y(), top);
+        form.accept();
+    });
+    form.ShowModal();
 }
 
 TEST_F(Windows, FormOpensOnScreenOfActiveWindow) {
