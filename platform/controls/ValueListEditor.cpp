@@ -1,6 +1,7 @@
 #include "platform/controls/ValueListEditor.h"
 
 #include <QHeaderView>
+#include <QStyle>
 
 TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
     setColumnCount(2);
@@ -16,10 +17,15 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
 }
 
 // If the list is narrow, the names are truncated instead of the values, because a truncated value would look
-// like a different one.
+// like a different one. The title of the value column is only truncated if the names need
+// the space.
 void TValueListEditor::FitKeys() {
     resizeColumnToContents(0);
-    const int room = viewport()->width() - horizontalHeader()->sectionSizeHint(1);
+    const int margin = 1 + style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, this);
+    const int value = fontMetrics().horizontalAdvance("DDDD") + 2 * margin + 2; // a cell with four digits
+    const int width = viewport()->width();
+    const int room = std::max(width - horizontalHeader()->sectionSizeHint(1),
+                              std::min(width - value, sizeHintForColumn(0)));
     setColumnWidth(0, std::min(columnWidth(0), std::max(room, 1)));
 }
 

@@ -3,6 +3,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QHeaderView>
 #include <QLineEdit>
 #include <QTest>
 
@@ -65,4 +66,20 @@ TEST(ValueListEditor, HasOneRowForEachKey) {
         EXPECT_TRUE(list.viewport()->rect().contains(value)) << "the value must not be truncated";
         EXPECT_GT(value.width(), list.fontMetrics().horizontalAdvance("0100"));
     }
+}
+
+TEST(ValueListEditor, NarrowListTruncatesTitleBeforeNames) {
+    struct : TValueListEditor {
+        using TValueListEditor::sizeHintForColumn;
+    } list;
+    list.SetTitles("Stack Level", "Address");
+    list.SetValue("Stack0", "0012");
+    list.show();
+    const int name = list.sizeHintForColumn(0), title = list.horizontalHeader()->sectionSizeHint(1);
+    const int frame = list.width() - list.viewport()->width();
+    list.resize(frame + name + title, 100);
+    EXPECT_EQ(list.columnWidth(0), name);
+    EXPECT_EQ(list.columnWidth(1), title) << "there is enough room for the names and this title";
+    list.resize(frame + name + title - 5, 100);
+    EXPECT_EQ(list.columnWidth(0), name) << "the name must not be truncated";
 }
