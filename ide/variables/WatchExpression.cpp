@@ -35,8 +35,8 @@ public:
     }
 
     std::optional<QString> Value() {
-        constexpr int most =
-            1000; // each "*" or "(" needs a recursive call, and too many would exhaust the stack
+        // Each "*" or "(" needs a recursive call, and too many of them would exhaust the stack.
+        constexpr int most = 1000;
         if (m_Tokens.size() > most) return {};
         EvaluatePrefix();
         if (!m_Tokens.isEmpty() || !m_IsKnown) return {};

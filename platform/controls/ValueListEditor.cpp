@@ -17,8 +17,7 @@ TValueListEditor::TValueListEditor(QWidget *parent) : TStringGrid(parent) {
 }
 
 // If the list is narrow, the names are truncated instead of the values, because a truncated value would look
-// like a different one. The title of the value column is only truncated if the names need
-// the space.
+// like a different one. The title of the value column is only truncated if the names need the space.
 void TValueListEditor::FitKeys() {
     resizeColumnToContents(0);
     const int margin = 1 + style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, this);
