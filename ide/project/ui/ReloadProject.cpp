@@ -53,7 +53,15 @@ bool TProjectCommands::ReloadProject() {
         opened.Project->FileContent(opened.Chip->FPlane3->Size, opened.Chip->FPlane4->Size);
     opened.Project->CopyWorkState(old);
     const QPointer<TEditor> page = m_Window.Pages.GetEditor();
-    m_Window.Lcd->CloseLcdEditor();
+    // Keep the LCD editor open, unless the project now needs the other LCD editor, has another chip or no
+    // longer has a panel. If the editor contained unsaved changes and the user refused to close it,
+    // ShowProject() would open a second editor in front of it. ShowProject() sends the panel again.
+    const bool hasLostPanel = opened.Project->m_LcdFiles.isEmpty() && !old.m_LcdFiles.isEmpty();
+    if (opened.Project->ChooseLcdEditor() == m_Window.Current.UsesSegmira &&
+        opened.Project->m_ChipType == old.m_ChipType && !hasLostPanel)
+        m_Window.Lcd->EndLcdDebugDisplay();
+    else
+        m_Window.Lcd->CloseLcdEditor();
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
     ShowProject(std::move(opened));

@@ -1,4 +1,5 @@
 #include "ide/editor/ui/Editor.h"
+#include "ide/project/ui/ProjectCommands.h"
 #include "tests/ide/SampleProjectTest.h"
 
 #include <QDialog>
@@ -156,5 +157,28 @@ TEST_F(PanelLibrary, EachProjectGetsANewWindow) {
     clean();
     EXPECT_FALSE(Panel());
     EXPECT_FALSE(Window->MainMenu_ViewLCDEditor->isEnabled());
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
+// The LCD editor may contain unsaved changes.
+TEST_F(PanelLibrary, ReloadKeepsTheLcdEditorOpen) {
+    OpenSample("TripMeter");
+    const QPointer<QWidget> panel = Panel();
+    Window->MainMenu_BuildBuild->trigger();
+    Window->MainMenu_DebugStepOver->trigger();
+    EXPECT_TRUE(IsOnTop());
+    const QString project = File("TripMeter.prj");
+    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<StackWarnMsg>1", "<StackWarnMsg>0")));
+    Dialogs.Answer("Update This File?", mrYes);
+    Window->Projects->AskToReloadProject(false);
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    ASSERT_TRUE(panel);
+    EXPECT_FALSE(IsOnTop()) << "the debug display has not ended";
+
+    ASSERT_TRUE(WriteFile(project, ReadFile(project)->replace("<File>meter.lcd</File>", "")));
+    Dialogs.Answer("Update This File?", mrYes);
+    Window->Projects->AskToReloadProject(false);
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    EXPECT_FALSE(panel) << "the panel no longer belongs to the project";
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
