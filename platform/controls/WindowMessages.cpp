@@ -38,13 +38,15 @@ bool CarryOutWindowMessage(QWidget &window, unsigned message) {
 
 void PressFunctionKey(QWidget &window, unsigned key) {
     constexpr unsigned f1 = 112, f12 = 123;
-    if (key < f1 || key > f12 || QApplication::activeModalWidget()) return;
+    if (key < f1 || key > f12) return;
     const QKeySequence shortcut(Qt::Key_F1 + int(key - f1));
     for (QAction *action : window.findChildren<QAction *>())
         if (action->shortcuts().contains(shortcut) && action->isVisible()) {
             // A timer runs the command, so that the sender does not have to wait for it. With 0 ms, Qt would
             // post an event instead of starting a timer, and PaintWindows() could run the command in the
-            // middle of another one.
-            return QTimer::singleShot(1, action, &QAction::trigger);
+            // middle of another one. Before the timer expires, an earlier command may have opened a dialog.
+            return QTimer::singleShot(1, action, [action] {
+                if (!QApplication::activeModalWidget()) action->trigger();
+            });
         }
 }

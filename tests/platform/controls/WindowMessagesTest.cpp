@@ -53,7 +53,7 @@ TEST(WindowMessages, FunctionKeysOfOtherProgramsRunCommands) {
     EXPECT_EQ(press(121), 1);
     build->setEnabled(true);
     QDialog question(&window);
-    question.open();
+    QTimer::singleShot(0, &question, &QDialog::open); // an earlier command opens it before the timer runs
     EXPECT_EQ(press(121), 1);
 }
 
