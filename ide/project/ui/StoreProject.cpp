@@ -60,15 +60,16 @@ bool TProjectCommands::SaveProject(bool isForBuild) {
     StoreWorkState();
     const QString path = m_Window.Current.Project->ProjectFile();
     const QByteArray content = ProjectContent();
-    const bool isDeleted = !QFileInfo::exists(path), isChanged = m_ProjectFile.IsChanged();
+    const bool isDeleted = !QFileInfo::exists(path);
     // Also save if the only change is that another program has written the file. Otherwise, the next start
     // would load that program's version.
-    if (content != m_StoredProject || isDeleted || isChanged) {
+    if (content != m_StoredProject || isDeleted || m_ProjectFile.IsChanged()) {
         // The file may be missing because it does not exist in the current branch of the version control
         // system. If the user does not want it back, there is nothing to save. This is not an error, unless
         // he wants to build the project.
         if (isDeleted && AskRecreateFile(path) != mrYes) return !isForBuild;
-        if (isChanged && AskOverwriteChanged(path) != mrYes) return false;
+        // Another program may have restored the file while the question was open.
+        if (m_ProjectFile.IsChanged() && AskOverwriteChanged(path) != mrYes) return false;
         if (isForBuild && !WriteFile(path, content)) {
             m_Window.ReportWriteError(path);
             return true;

@@ -227,6 +227,20 @@ TEST_F(ProjectCommands, DeletedFilesAreReportedOnce) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
+TEST_F(ProjectCommands, AsksBeforeItOverwritesARestoredProjectFile) {
+    const QString project = MakeProject(2);
+    const QByteArray restored = *ReadFile(project) + "\n";
+    ASSERT_TRUE(OpenProject(project) && QFile::remove(project));
+    // Another program restores the file while the first question is open.
+    const auto hooks = std::exchange(QuestionHooks, {[&] { EXPECT_TRUE(WriteFile(project, restored)); }, {}});
+    Dialogs.Answer("This file no longer exists.", mrYes);
+    Dialogs.Answer("Over Write Exist File?", mrNo);
+    EXPECT_FALSE(Window->Current.SaveProject());
+    QuestionHooks = hooks;
+    EXPECT_EQ(ReadFile(project), restored);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
+}
+
 TEST_F(ProjectCommands, AsksBeforeItOverwritesAnEditedProjectFile) {
     const QString project = MakeProject(2);
     ASSERT_TRUE(OpenProject(project));
