@@ -186,8 +186,9 @@ bool TEditorPages::IsTyping() const {
 bool TEditorPages::CanInterruptUser() const {
     // A question would take the focus from the input field, which would then accept an incomplete value.
     const bool isInCell = qobject_cast<QLineEdit *>(QApplication::focusWidget());
-    return !IsTyping() && !isInCell && QApplication::applicationState() == Qt::ApplicationActive &&
-           !QApplication::activeModalWidget();
+    // A question would also close an open menu.
+    return !IsTyping() && !isInCell && !QApplication::activePopupWidget() &&
+           QApplication::applicationState() == Qt::ApplicationActive && !QApplication::activeModalWidget();
 }
 
 bool TEditorPages::IsAnyPageModified() const {

@@ -56,8 +56,9 @@ public:
     void ReloadProjectFileEditor();         // if the project file is open in a page, reloads this page
     bool IsTyping() const; // true while an input method is composing text, and for a second after typing
     // Returns true if a question that the user does not expect may open now. Returns false while the user is
-    // typing, because his next key press could answer the question. Also returns false while a dialog is open
-    // or the user is working in another program.
+    // typing, because his next key press could answer the question. Also returns false while an input field
+    // has the keyboard focus, while a dialog or a menu is open, or while the user is working in another
+    // program.
     bool CanInterruptUser() const;
     bool IsAnyPageModified() const;
     // Returns true if the project lists the page's file, or if a build reads it as an included file.

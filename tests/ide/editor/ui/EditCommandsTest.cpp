@@ -424,8 +424,11 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     cell.show();
     cell.setFocus();
     Window->Edit->Timer_ReloadFileTimer();
-    EXPECT_EQ(Dialogs.Said, QStringList());
     source.setFocus();
+    Window->PopupMenu_MainMenu_Edit->popup({});
+    Window->Edit->Timer_ReloadFileTimer();
+    EXPECT_EQ(Dialogs.Said, QStringList());
+    Window->PopupMenu_MainMenu_Edit->close();
     Dialogs.Answer("Do You Want To Update This File?", mrNo);
     Window->Edit->Timer_ReloadFileTimer();
     Window->Edit->Timer_ReloadFileTimer(); // no second question about the same change
