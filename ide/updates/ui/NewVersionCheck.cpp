@@ -6,6 +6,7 @@
 #include "platform/Paths.h"
 
 #include <QDate>
+#include <QTimer>
 
 static const char Section[] = "Zentra_IDE";
 static QString DayText(const QDate &day) { return day.toString("yyyyMMdd"); }
@@ -30,8 +31,13 @@ bool TNewVersionCheck::Start(const QString &ownVersion, int days) {
     const QString page = TIniFile(ProgramFolder() + "WebSites.ini").ReadString("Maker", "ProductPage");
     m_Page = m_Network.get(WebRequest(page));
     LimitLength(*m_Page);
-    QObject::connect(m_Page, &QNetworkReply::finished, &m_Network,
-                     [=, this] { RunGuarded("NewVersionCheckThread", [&] { Finish(ownVersion); }); });
+    QObject::connect(m_Page, &QNetworkReply::finished, &m_Network, [=, this] {
+        // PaintWindows() may have received the answer in the middle of a build. A timer shows the notice later,
+        // because PaintWindows() does not run timers.
+        QTimer::singleShot(1, &m_Network, [=, this] {
+            RunGuarded("NewVersionCheckThread", [&] { Finish(ownVersion); });
+        });
+    });
     return true;
 }
 

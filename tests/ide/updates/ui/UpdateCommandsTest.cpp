@@ -3,6 +3,7 @@
 #include "ide/texts/ui/YesNoWindow.h"
 #include "platform/IniFile.h"
 #include "platform/WebRequest.h"
+#include "platform/controls/QuietWait.h"
 #include "tests/WebServer.h"
 #include "tests/ide/IdeTest.h"
 
@@ -83,6 +84,14 @@ TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
 
     Server.Pages["page"] = {{}, 200, TPage::NeverComes};
     Window->MainMenu_HelpUpdateNewVersionCheck->trigger(); // the program ends while the check is running
+}
+
+TEST_F(UpdateCommands, AnswerDuringABuildIsHandledAfterwards) {
+    UseSites("no address"); // the check fails immediately
+    Window->MainMenu_HelpUpdateNewVersionCheck->trigger();
+    PaintWindows(); // a build calls this function while a tool is running
+    EXPECT_EQ(Stored("WebFunc"), "InternetOpenUrl");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Stored("WebFunc") == "InternetOpenUrl fail"; }));
 }
 
 TEST_F(UpdateCommands, AsksAboutNewerDataOnlyIfDue) {
