@@ -192,6 +192,7 @@ void TSourceCommands::ClearExecutionLine() { ShowExecutionLine(-1, false); }
 // Called if a step or Run to Cursor has been running for several seconds. The user may be typing: if the next
 // key closed the message, the rest of his text would be inserted where the program stops.
 void TSourceCommands::Timer_SearchSourceCodeTimer() {
+    if (QApplication::activeModalWidget()) return; // the warning would cover the dialog
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     ShowInterruptingMessage("Can not find the next source code, \nplease check program flow.\n"
                             "Changed to pause mode.");

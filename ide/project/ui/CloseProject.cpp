@@ -78,13 +78,7 @@ void TProjectCommands::CloseProjectWithoutSave() {
 }
 
 bool TProjectCommands::ConfirmExit() {
-    // A simulated program does not run while the question is open. So the warning that the program does not
-    // reach the next source line must wait, too.
-    TTimer &warning = *m_Window.Timer_SearchSourceCode;
-    const bool isWarningOn = warning.Enabled();
-    warning.SetEnabled(false);
     m_IsExitConfirmed = AskYesNo(txExitProgram) == mrYes;
-    warning.SetEnabled(isWarningOn);
     return m_IsExitConfirmed;
 }
 

@@ -123,6 +123,14 @@ TForm_MainWindow::~TForm_MainWindow() {
     QuestionHooks = {};
 }
 
+bool TForm_MainWindow::event(QEvent *event) {
+    // A simulated program does not run while a dialog is open. So after the dialog, the program gets the full
+    // time again before the user is warned that it does not reach the next source line.
+    if (event->type() == QEvent::WindowUnblocked && Timer_SearchSourceCode->Enabled())
+        Timer_SearchSourceCode->start();
+    return QMainWindow::event(event);
+}
+
 void TForm_MainWindow::changeEvent(QEvent *event) {
     QMainWindow::changeEvent(event);
     if (event->type() != QEvent::PaletteChange) return;

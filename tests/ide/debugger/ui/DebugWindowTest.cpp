@@ -478,14 +478,23 @@ TEST_F(DebugWindow, ExitIsConfirmedAfterWaitingCommand) {
     ExpectAllSaid();
 }
 
-TEST_F(DebugWindow, ExitQuestionDelaysWarningAboutMissingSource) {
+TEST_F(DebugWindow, DialogsDelayWarningAboutMissingSource) {
     OpenAndBuild("RunningLight");
     for (int i = 0; i < 3; ++i)
         Window->MainMenu_DebugSingleStep->trigger();
     Window->Pages.GetEditor()->GotoLine(LineOf("movlw   1")); // the program does not return to this line
     Run(Window->MainMenu_DebugRunToCursor, [this] {
-        Window->Timer_SearchSourceCode->SetInterval(1);
-        const auto hooks = std::exchange(QuestionHooks, {[] { QTest::qWait(50); }, {}});
+        TTimer *warning = Window->Timer_SearchSourceCode;
+        warning->stop(); // closing the next dialog must start the timer again
+        QDialog(Window.get()).open();
+        EXPECT_TRUE(warning->isActive());
+        warning->SetInterval(1);
+        const auto wait = [] { // the test answers questions without opening a window, so open one here
+            QDialog question;
+            question.open();
+            QTest::qWait(50);
+        };
+        const auto hooks = std::exchange(QuestionHooks, {wait, {}});
         Dialogs.Answer("Exit", mrNo);
         EXPECT_FALSE(Window->close());
         ExpectAllSaid();
