@@ -3,8 +3,8 @@
 #include <QEventLoop>
 
 QNetworkRequest WebRequest(const QString &address) {
-    const QUrl url(QString(address).replace(" ", "%20"), QUrl::StrictMode);
-    QNetworkRequest request(url.scheme() == "https" ? url : QUrl());
+    const QUrl url(address); // also encodes spaces and other invalid characters
+    QNetworkRequest request(url.isValid() && url.scheme() == "https" ? url : QUrl());
     request.setTransferTimeout(g_iWebTimeLimit);
     request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::AlwaysNetwork);
     // HTTP/2 is disabled, because Qt 6.8 does not report when a connection breaks off in the middle of an

@@ -226,8 +226,8 @@ TEST_F(Netfresh, SavesFileUnderSelectedPath) {
     EXPECT_EQ(ReadFile("setup.run"), content);
 
     char name[NetfreshTextSize];
-    Server.Pages["new%20setup"] = {"newer"};
-    Offer("../setup.run", Server.Address("new setup")); // an address with a space
+    Server.Pages["new%20%7C%20setup"] = {"newer"};
+    Offer("../setup.run", Server.Address("new | setup")); // characters that must be encoded
     EXPECT_EQ(
         CallNetfresh_2("", nullptr, nullptr, name, (Folder.path() + "/sub-").toUtf8(), nullptr, nullptr),
         nfNewer);
