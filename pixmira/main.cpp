@@ -1,5 +1,6 @@
 #include "pixmira/SegmiraForm.h"
 #include "platform/controls/Color.h"
+#include "platform/controls/ExitRequests.h"
 #include "platform/controls/WindowDialogs.h"
 
 #include <QApplication>
@@ -21,6 +22,7 @@ int main(int argc, char **argv) {
     TSegmiraForm window(QCoreApplication::applicationDirPath() + "/");
     QObject::connect(&window, &TSegmiraForm::Closed, &application, &QCoreApplication::quit,
                      Qt::QueuedConnection);
+    HandleExitRequests(window, [&] { return !window.Panel().m_bModified || window.close(); });
     if (application.arguments().contains("--hidden"))
         window.setAttribute(Qt::WA_ShowWithoutActivating);
     else

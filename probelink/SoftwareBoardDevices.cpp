@@ -36,8 +36,9 @@ public:
     std::vector<uint8_t> Receive() {
         pollfd wait{m_Socket, POLLIN, 0};
         std::vector<uint8_t> packet(SoftwareBoard::LargestPacket);
-        const ssize_t size =
-            ::poll(&wait, 1, AnswerTime) > 0 ? ::recv(m_Socket, packet.data(), packet.size(), 0) : 0;
+        const ssize_t size = TEMP_FAILURE_RETRY(::poll(&wait, 1, AnswerTime)) > 0
+                                 ? ::recv(m_Socket, packet.data(), packet.size(), 0)
+                                 : 0;
         packet.resize(std::max<ssize_t>(size, 0));
         if (packet.empty()) ::shutdown(m_Socket, SHUT_RDWR);
         return packet;

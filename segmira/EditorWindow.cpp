@@ -200,7 +200,7 @@ bool TEditorWindow::SaveAs(QString path) {
 }
 
 bool TEditorWindow::SaveOrDiscardPanel(bool mayCancel) {
-    while (m_Editor.IsModified && !m_Editor.Panel.Components.empty()) {
+    while (IsModified()) {
         const QString name = m_Path.isEmpty() ? "Untitled file" : QDir::toNativeSeparators(m_Path);
         const int answer = TDialogs::Current().ShowMessageBox(
             {"Save LCD Panel", name + "\nhas not been saved.\nSave file before closing ?",

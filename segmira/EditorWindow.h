@@ -26,6 +26,7 @@ public:
     // been shown. Returns true if the file is open, or if the previous panel stays open because its changes
     // have not been saved.
     bool OpenFile(const QString &path);
+    bool IsModified() const { return m_Editor.IsModified && !m_Editor.Panel.Components.empty(); }
     void ShowDebugDisplay(bool recompute); // recompute: first finds out which segments are lit
     void ShowMemory();                     // call this after each change to TLcdState::Memory
     void EndDebugDisplay();

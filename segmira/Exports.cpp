@@ -44,6 +44,8 @@ int Orl8LCDeditor_OpenFile(const char *path) {
     return 0;
 }
 
+bool Orl8LCDeditor_IsModified() { return Editor && Editor->IsModified(); }
+
 void Orl8LCDeditor_StartDebug(int mode) {
     State.IsDebugDisplay = true;
     if (Editor) Editor->ShowDebugDisplay(mode < 0);

@@ -43,6 +43,8 @@ SEGMIRA_EXPORT void Orl8LCDeditor_ChipInfo(const LcdChipInfo *chip);
 // In the second case, a message has been shown. Returns 1 if the file is open, or if the previous panel stays
 // open because its changes have not been saved.
 SEGMIRA_EXPORT int Orl8LCDeditor_OpenFile(const char *path);
+// Returns true if closing the window would ask whether to save the panel.
+SEGMIRA_EXPORT bool Orl8LCDeditor_IsModified();
 
 // Starts the debug display: the window stays on top of other windows and shows only the lit segments. If
 // "mode" is negative, first finds out which segments are lit, using the memory from the last call of

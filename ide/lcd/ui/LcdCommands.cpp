@@ -10,6 +10,7 @@
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/ui/Messages.h"
 #include "platform/Paths.h"
+#include "segmira/Segmira.h"
 
 #include <QApplication>
 #include <QEvent>
@@ -109,6 +110,8 @@ void TLcdCommands::OpenInLcdEditor(const QString &path) {
 }
 
 void TLcdCommands::CloseLcdEditor() { View().Close(); }
+
+bool TLcdCommands::IsPanelModified() const { return Orl8LCDeditor_IsModified(); }
 
 // ---- Shown or hidden
 

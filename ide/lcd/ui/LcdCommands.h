@@ -22,6 +22,7 @@ public:
     // Opens a panel of the open project. If its chip cannot drive an LCD, shows a message instead.
     void OpenInLcdEditor(const QString &path);
     void CloseLcdEditor();
+    bool IsPanelModified() const; // always false for Pixmira, which asks the user itself
 
     void MainMenu_ViewLCDEditorClick();
     void MainMenu_ToolsLCDEditorClick();

@@ -78,8 +78,16 @@ void TProjectCommands::CloseProjectWithoutSave() {
 }
 
 bool TProjectCommands::ConfirmExit() {
-    m_IsExitConfirmed = AskYesNo(txExitProgram) == mrYes;
+    m_IsExitConfirmed = m_IsExitConfirmed || AskYesNo(txExitProgram) == mrYes;
     return m_IsExitConfirmed;
+}
+
+bool TProjectCommands::ExitOnRequest() {
+    m_IsExitConfirmed = true;
+    // If there are no unsaved edits, keep the window open until Qt closes it, because another program may
+    // cancel the logout.
+    const bool isSaved = !IsProjectOrPageModified() && !m_Window.Lcd->IsPanelModified();
+    return isSaved || m_Window.close();
 }
 
 bool TProjectCommands::FormCloseQuery() {

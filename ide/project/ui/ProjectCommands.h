@@ -47,8 +47,12 @@ public:
     // Asks the user whether to exit and whether to save his work, then closes everything. Returns false if
     // the IDE must stay open, because the user has cancelled or something could not be saved.
     bool FormCloseQuery();
-    // Only asks the user whether to exit. If he agrees, the next FormCloseQuery() does not ask him again.
+    // Asks the user whether to exit, unless he has already confirmed it. If he agrees, the next
+    // FormCloseQuery() does not ask him again.
     bool ConfirmExit();
+    // For HandleExitRequests(): asks whether to save, but not whether to exit, and may already close the
+    // window. Returns false if the IDE cannot end now.
+    bool ExitOnRequest();
 
     void RememberRecentProject(const QString &path);
     void BuildRecentProjectMenu();

@@ -1,9 +1,11 @@
+#include "ide/project/ui/ProjectCommands.h"
 #include "ide/shell/ui/Forms.h"
 #include "ide/shell/ui/MainWindow.h"
 #include "ide/shell/ui/ShellCommands.h"
 #include "platform/ProgramLink.h"
 #include "platform/TraceSink.h"
 #include "platform/controls/Color.h"
+#include "platform/controls/ExitRequests.h"
 #include "platform/controls/WindowDialogs.h"
 #include "platform/controls/WindowMessages.h"
 #include "probelink/SoftwareBoard.h"
@@ -61,6 +63,7 @@ int main(int argc, char **argv) {
                                         else
                                             CarryOutWindowMessage(window, message);
                                     });
+        HandleExitRequests(window, [&] { return window.Projects->ExitOnRequest(); });
         if (window.Settings.m_bMaximum)
             window.showMaximized();
         else

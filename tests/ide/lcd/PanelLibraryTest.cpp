@@ -1,4 +1,5 @@
 #include "ide/editor/ui/Editor.h"
+#include "ide/lcd/ui/LcdCommands.h"
 #include "ide/project/ui/ProjectCommands.h"
 #include "tests/ide/SampleProjectTest.h"
 
@@ -137,6 +138,15 @@ TEST_F(PanelLibrary, SaveQuestionOpensInFrontOfPanel) {
     user.start(10);
     CloseProject();
     EXPECT_EQ(areOnTop, QList{true});
+}
+
+// Another program may cancel the logout.
+TEST_F(PanelLibrary, LogoutOnlyClosesTheWindowIfPanelIsModified) {
+    OpenSample("TripMeter");
+    EXPECT_TRUE(Window->Projects->ExitOnRequest());
+    EXPECT_TRUE(Window->isVisible());
+    QTest::keyClick(qobject_cast<QMainWindow *>(Panel())->centralWidget(), Qt::Key_Delete);
+    EXPECT_TRUE(Window->Lcd->IsPanelModified());
 }
 
 TEST_F(PanelLibrary, EachProjectGetsANewWindow) {

@@ -419,6 +419,8 @@ TEST_F(ProjectCommands, ExitAsksAndRemembersTheProject) {
     Dialogs.Answer(Exit, mrNo);
     EXPECT_FALSE(Window->close());
     QuestionHooks = hooks;
+    Dialogs.Answer(ExitModified, mrCancel); // at a logout, the IDE only asks whether to save
+    EXPECT_FALSE(Window->Projects->ExitOnRequest());
     Dialogs.Answer(Exit, mrYes);
     Dialogs.Answer(ExitModified, mrCancel);
     EXPECT_FALSE(Window->close());

@@ -301,17 +301,23 @@ TEST_F(MainWindow, WrongPasswordOfTheChipFilesIsReported) {
     EXPECT_EQ(Window->ListBox_Output->findItems("ChipFiles.ini", Qt::MatchContains).size(), 1);
 }
 
-TEST_F(MainWindow, SecondInstanceExits) {
-    QString program = PROGRAM_FOLDER "/ZentraIDE";
-    QProcess first, second;
-    first.start(program);
-    ASSERT_TRUE(first.waitForStarted());
+static const char Program[] = PROGRAM_FOLDER "/ZentraIDE";
+
+// Starts the IDE, and waits until its event loop is running.
+static void StartIde(QProcess &ide) {
+    ide.start(Program);
+    ASSERT_TRUE(ide.waitForStarted());
     QElapsedTimer time;
     time.start();
-    while (!TProgramWindow::Find("TApplication", "ZentraIDE").IsValid() && time.elapsed() < 20000)
+    while (!TProgramWindow::Find("TApplication", "ZentraIDE").Send(ProgramMessage::Show, 0, {}, 1000) &&
+           time.elapsed() < 20000)
         QThread::msleep(20);
+}
 
-    second.start(program, {"/my.prj"});
+TEST_F(MainWindow, SecondInstanceExits) {
+    QProcess first, second;
+    StartIde(first);
+    second.start(Program, {"/my.prj"});
     EXPECT_TRUE(second.waitForFinished(20000));
     EXPECT_EQ(second.exitCode(), 0);
     EXPECT_TRUE(second.readAllStandardError().contains("/my.prj"));
@@ -319,12 +325,22 @@ TEST_F(MainWindow, SecondInstanceExits) {
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert(SoftwareBoard::FolderVariable, "/board");
     second.setProcessEnvironment(environment);
-    second.start(program, {"/my.prj"});
+    second.start(Program, {"/my.prj"});
     EXPECT_TRUE(second.waitForFinished(20000));
     EXPECT_TRUE(second.readAllStandardError().contains("software board"));
     EXPECT_EQ(first.state(), QProcess::Running);
     first.kill();
     first.waitForFinished();
+}
+
+TEST_F(MainWindow, SavesItsSettingsBeforeASignalEndsIt) {
+    QProcess ide;
+    StartIde(ide);
+    QFile::remove(Home.filePath("default.ini"));
+    ide.terminate();
+    EXPECT_TRUE(ide.waitForFinished(20000));
+    EXPECT_TRUE(QFile::exists(Home.filePath("default.ini")));
+    EXPECT_EQ(ide.exitStatus(), QProcess::CrashExit); // otherwise, Ctrl+C would not end a shell script
 }
 
 #include "MainWindowTest.moc"
