@@ -140,7 +140,7 @@ TEST_F(PanelLibrary, SaveQuestionOpensInFrontOfPanel) {
     EXPECT_EQ(areOnTop, QList{true});
 }
 
-// Another program may cancel the logout.
+// The IDE must stay open until the logout is certain, because another program may cancel it.
 TEST_F(PanelLibrary, LogoutOnlyClosesTheWindowIfPanelIsModified) {
     OpenSample("TripMeter");
     EXPECT_TRUE(Window->Projects->ExitOnRequest());
