@@ -20,23 +20,24 @@ static void OnSignal(int signal) {
     (void)!::write(SignalPipe[1], "", 1);
 }
 
-static bool MayExit(const std::function<bool()> &prepare) {
-    QWidget *dialog = QApplication::activeModalWidget();
-    if (dialog) dialog->activateWindow(); // shows the user why the program keeps running
-    return !dialog && prepare();
-}
-
 void HandleExitRequests(QWidget &window, const std::function<bool()> &prepare) {
     QObject::connect(qApp, &QGuiApplication::commitDataRequest, &window, [prepare](QSessionManager &session) {
-        if (session.allowsInteraction() && !MayExit(prepare)) session.cancel();
+        if (!session.allowsInteraction()) return;
+        QWidget *dialog = QApplication::activeModalWidget();
+        if (dialog) dialog->activateWindow(); // shows the user why he stays logged in
+        if (dialog || !prepare()) session.cancel();
     });
 
     if (::pipe2(SignalPipe, O_CLOEXEC | O_NONBLOCK) != 0) return;
     auto *notifier = new QSocketNotifier(SignalPipe[0], QSocketNotifier::Read, &window);
-    QObject::connect(notifier, &QSocketNotifier::activated, &window, [prepare] {
+    QObject::connect(notifier, &QSocketNotifier::activated, &window, [&window, prepare] {
         char bytes[16];
         (void)!::read(SignalPipe[0], bytes, sizeof bytes);
-        if (!MayExit(prepare)) return;
+        // The taskbar shows the user that a dialog prevents the exit. The dialog does not get the keyboard
+        // focus, because he may already be typing the next command in the terminal.
+        const QWidget *dialog = QApplication::activeModalWidget();
+        if (dialog) QApplication::alert(&window);
+        if (dialog || !prepare()) return;
         // End with the signal, but only after main() has returned. Otherwise, if a shell script has started
         // the program, Ctrl+C would not end the script.
         std::atexit([] {

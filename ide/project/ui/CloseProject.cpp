@@ -83,21 +83,27 @@ bool TProjectCommands::ConfirmExit() {
 }
 
 bool TProjectCommands::ExitOnRequest() {
+    const bool isSaved = !IsProjectOrPageModified() && !m_Window.Lcd->IsPanelModified();
     m_IsExitConfirmed = true;
+    m_IsExitRequested = !isSaved;
     // If there are no unsaved edits, keep the window open until Qt closes it, because another program may
     // cancel the logout.
-    const bool isSaved = !IsProjectOrPageModified() && !m_Window.Lcd->IsPanelModified();
     return isSaved || m_Window.close();
 }
 
 bool TProjectCommands::FormCloseQuery() {
     const bool isConfirmed = std::exchange(m_IsExitConfirmed, false);
+    const bool isRequested = std::exchange(m_IsExitRequested, false);
     return m_Window.Current.RunExclusively([=, this] {
         if (!isConfirmed && AskYesNo(txExitProgram) != mrYes) return false;
         const QString project =
             m_Window.Current.Project ? m_Window.Current.Project->ProjectFile() : QString();
-        const int answer =
-            IsProjectOrPageModified() ? AskYesNo("Are You Want To Save Before Close?") : int(mrYes);
+        int answer = mrYes;
+        if (IsProjectOrPageModified()) {
+            const QString question = "Are You Want To Save Before Close?";
+            // If the user has pressed Ctrl+C in a terminal, he may already be typing the next command there.
+            answer = isRequested ? AskInterrupting(question) : AskYesNo(question);
+        }
         if (!CloseAsAnswered(answer)) return false;
         m_Window.Settings.m_asAutoOpenProjectName = project;
         QStringList unsavedFiles = m_Window.SettingsCommands->SaveUserColors();

@@ -91,4 +91,5 @@ private:
     QByteArray m_StoredProject;
     TFileChangeDetector m_ProjectFile;
     bool m_IsExitConfirmed = false;
+    bool m_IsExitRequested = false; // by ExitOnRequest(), if there are unsaved edits
 };

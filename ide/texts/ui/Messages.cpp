@@ -77,6 +77,11 @@ int AskYesNo(const QString &question) {
     return Ask(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txNotice), question);
 }
 
+int AskInterrupting(const QString &question) {
+    const TKeyPause pause(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txPauseBeforeKeys));
+    return AskYesNo(question);
+}
+
 int AskWithDefaultNo(const QString &question, const QString &caption) {
     const TKeyPause pause(*Form_YesNoWindow, GetLangMessage(g_iLanguage, txPauseBeforeKeys));
     Form_YesNoWindow->SetDefault(Form_YesNoWindow->Button_YesNoWindowNo);

@@ -16,8 +16,9 @@ void ShowCannotWriteMessage(const QString &file);
 void ShowInterruptingMessage(const QString &message);
 int AskYesNo(int message);
 int AskYesNo(const QString &message);
-// For a question that may open while the user is typing. Ignores all keys until he pauses for a second. The
-// default button is No.
+// For a question that may open while the user is typing. Ignores all keys until he pauses for a second.
+int AskInterrupting(const QString &message);
+// Like AskInterrupting(), but the default button is No.
 int AskWithDefaultNo(int message);
 int AskWithDefaultNo(const QString &message, const QString &caption = {});
 int AskRecreateFile(const QString &path);  // asks whether to create a deleted file again

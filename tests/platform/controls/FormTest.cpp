@@ -156,7 +156,13 @@ TEST_F(Windows, KeysAreIgnoredWhileUserIsTyping) {
         return box.isVisible();
     };
     const std::function<void(QMessageBox &)> answers[] = {
-        [](QMessageBox &box) { box.button(QMessageBox::No)->click(); },
+        [&](QMessageBox &box) {
+            QTest::qWait(1100);
+            // The user repeats a command in a terminal. He presses Enter before he releases the arrow key.
+            QTest::keyPress(box.windowHandle(), Qt::Key_Up);
+            EXPECT_TRUE(press(box, Qt::Key_Return));
+            box.button(QMessageBox::No)->click();
+        },
         [&](QMessageBox &box) {
             QTest::qWait(600);
             EXPECT_TRUE(press(box, Qt::Key_Y)) << "the user is still typing";
