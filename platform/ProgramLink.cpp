@@ -116,7 +116,8 @@ TProgramWindowServer::TProgramWindowServer(const QString &windowClass, const QSt
     QString folder = PrivateFolder();
     if (folder.isEmpty()) return;
     LiveAddresses("*-*-*"); // removes the links and sockets of crashed programs
-    m_Address = folder + QUuid::createUuid().toString(QUuid::Id128);
+    // The name is short, because the path of a socket cannot have more than 107 bytes.
+    m_Address = folder + QUuid::createUuid().toString(QUuid::Id128).left(16);
     if (!Attach(::bind, m_Socket, m_Address) || ::listen(m_Socket, SOMAXCONN) != 0) return;
     auto *notifier = new QSocketNotifier(m_Socket, QSocketNotifier::Read, this);
     connect(notifier, &QSocketNotifier::activated, this, &TProgramWindowServer::Receive);

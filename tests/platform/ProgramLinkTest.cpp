@@ -21,7 +21,8 @@ protected:
     void SetUp() override { qputenv("XDG_RUNTIME_DIR", m_Runtime.path().toUtf8()); }
     void TearDown() override { qunsetenv("XDG_RUNTIME_DIR"); }
 
-    QTemporaryDir m_Runtime;
+    // A long path of 67 characters, because the path of a socket cannot have more than 107 bytes.
+    QTemporaryDir m_Runtime{QDir::temp().filePath("run").leftJustified(60, 'n') + "-XXXXXX"};
     int m_Count = 1;
     char m_Name[5] = "test", *m_Arguments = m_Name;
     QCoreApplication m_Application{m_Count, &m_Arguments};
@@ -103,10 +104,22 @@ TEST_F(ProgramLink, RemovesTheFilesOfACrashedProgram) {
 }
 
 TEST_F(ProgramLink, DoesNotUseAFolderThatOtherUsersCanEnter) {
-    QString folder = m_Runtime.filePath("zentra");
-    ASSERT_TRUE(QDir().mkdir(folder));
-    ::chmod(folder.toUtf8(), 0777);
+    ASSERT_TRUE(PrivateFolder().startsWith(m_Runtime.path()));
+    ::chmod(PrivateFolder().toUtf8(), 0777);
     EXPECT_FALSE(PrivateFolder().startsWith(m_Runtime.path()));
+}
+
+TEST_F(ProgramLink, EachDisplayHasItsOwnInstance) {
+    const QByteArray display = qgetenv("DISPLAY");
+    const auto isFirstOn = [](const char *name) {
+        qputenv("DISPLAY", name);
+        return TInstanceLock("Zentra").IsFirst();
+    };
+    qputenv("DISPLAY", ":0");
+    const TInstanceLock first("Zentra");
+    EXPECT_FALSE(isFirstOn(":0.0"));
+    EXPECT_TRUE(isFirstOn("localhost:10.0"));
+    qputenv("DISPLAY", display);
 }
 
 TEST_F(ProgramLink, SharedMemoryTruncatesLongData) {
