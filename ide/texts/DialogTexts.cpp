@@ -57,8 +57,8 @@ static const TLanguageText InterruptDialog[] = {
     {"OK", "确定", "確定"},
     {"Cancel", "取消", "取消"},
     {" Interrupt", " 中断", " 中斷"},  // appended to the name of the chip
-    {"No Auto Saving Function.", "无自动保存功能。", "無自動儲存功能。"},
-    {"Auto Saving Function : ", "自动保存功能：", "自動儲存功能："},
+    {"No Auto Saving Function.", "中断时芯片不会自动保存寄存器。", "中斷時晶片不會自動儲存暫存器。"},
+    {"Auto Saving Function : ", "中断时芯片自动保存：", "中斷時晶片自動儲存："},
     {"Vector Address : ", "向量地址：", "向量位址："},
     {"Interrupt Priority : ", "中断优先级：", "中斷優先權："},
     {"ISR_SaveData will store\n(1) Working register\n(2) Status register\n(3) op1~op4", // index 10
@@ -140,7 +140,7 @@ static const TLanguageText OptionsDialog[] = {
     {"Editor Font :", "编辑器字体：", "編輯器字型："},
     {"Font Size :", "字体大小：", "字型大小："},
     {"Debug Options", "调试选项", "偵錯選項"},
-    {"Timer : (ms)", "定时器 (ms)：", "計時器 (ms)："},
+    {"Timer : (ms)", "自动单步间隔 (ms)：", "自動單步間隔 (ms)："},
     {"OK", "确定", "確定"},
     {"Cancel", "取消", "取消"},
     {"Default", "默认", "預設"}, // index 10
@@ -288,7 +288,7 @@ static const TLanguageText PackageRequestForm[] = {
     {"Direction (MSB in): ", "方向（MSB 位于）：", "方向（MSB 位於）："},
     {"Low Byte", "低字节", "低位元組"}, // index 20
     {"High Byte", "高字节", "高位元組"},
-    {"Default", "默认", "預設"},
+    {"Default", "填入示例", "填入範例"},
     {"Create", "创建", "建立"},
     {"Close", "关闭", "關閉"},
     {"*Protection", "*保护", "*保護"},

@@ -17,8 +17,8 @@ static const TLanguageText Message[] = {
     {"Yes To All", "全部是", "全部皆是"}, // index 10
     {"Notice", "提示", "提示"},
     {"Do You Want To Save Before You Close File?", "关闭文件前要保存吗？", "關閉檔案前要儲存嗎？"},
-    {"Begin Of File", "已到文件开头", "已到檔案開頭"},
-    {"End Of File", "已到文件末尾", "已到檔案結尾"},
+    {"Begin Of File", "已搜索到文件开头，没有更多匹配项。", "已搜尋到檔案開頭，沒有更多相符的項目。"},
+    {"End Of File", "已搜索到文件末尾，没有更多匹配项。", "已搜尋到檔案結尾，沒有更多相符的項目。"},
     {"Are You Sure You Want To Replace '", "您确定要替换 '", "您確定你要取代 '"},
     {"Please Keyin A Number.", "请输入数字。", "請輸入數字。"},
     {"Can Not Load Project File.", "无法加载项目文件。", "無法載入專案檔。"},
