@@ -4,6 +4,7 @@
 #include "pixmira/SegmiraForm.h"
 #include "platform/Dialogs.h"
 #include "platform/Guard.h"
+#include "platform/controls/Form.h"
 #include "platform/controls/Timer.h"
 #include "platform/controls/WindowMessages.h"
 #include "tools/common/Numbers.h"
@@ -90,7 +91,7 @@ void TSegmiraForm::OnBeginDebug() {
     m_bDebugging = m_Panel.Store().GetCount() > 0; // an empty panel can still be edited
     m_pItemEditor->Close();
     UpdateCommands();
-    raise(); // does not take the keyboard focus from the IDE
+    RaiseWithoutFocus(*this); // the IDE keeps the keyboard focus
 }
 
 void TSegmiraForm::OnEndDebug() {

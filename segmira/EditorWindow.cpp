@@ -2,6 +2,7 @@
 
 #include "platform/Files.h"
 #include "platform/Paths.h"
+#include "platform/controls/Form.h"
 #include "platform/controls/KeyPause.h"
 #include "segmira/PanelFiles.h"
 
@@ -320,5 +321,5 @@ void TEditorWindow::EndDebugDisplay() {
     m_pView->SetDebugDisplay(false);
     UpdateCommands();
     StayOnTop(*this, false);
-    raise(); // otherwise, the window would now be behind the active window
+    RaiseWithoutFocus(*this); // otherwise, the window would now be behind the active window
 }

@@ -2,6 +2,7 @@
 
 #include "ide/chip/ConfigObject.h"
 #include "ide/debugger/RamImages.h"
+#include "platform/controls/Form.h"
 #include "segmira/Segmira.h"
 
 #include <QTimer>
@@ -35,7 +36,7 @@ void TPanelLibrary::Show() {
     m_pEditor->show();
     // Raise the editor a little later. When the IDE starts, its main window appears at the same time, and
     // would otherwise cover the editor.
-    QTimer::singleShot(0, m_pEditor, &QWidget::raise);
+    QTimer::singleShot(0, m_pEditor, [editor = m_pEditor.data()] { RaiseWithoutFocus(*editor); });
 }
 
 void TPanelLibrary::Hide() {
