@@ -3,11 +3,14 @@
 #include "ide/editor/ui/EditCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/editor/ui/FunctionCommands.h"
+#include "ide/picc/PiccOptions.h"
 #include "ide/shell/ui/MainWindow.h"
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/ui/Messages.h"
 
+#include <QListWidget>
 #include <QScopeGuard>
+#include <QScrollBar>
 
 // Returns the next page whose file another program has changed, or null. Reloads changed build products
 // without asking. Each call only checks pages for a limited time, because a network disk may be slow or
@@ -25,6 +28,18 @@ TEditor *TEditCommands::TakeNextFileChange() {
         if (editor->TakeFileChange()) return editor;
     }
     return nullptr;
+}
+
+// Adds a line to the output list that says that the program has not been built again. If the user pressed F10
+// when the question about changed files opened, the question has swallowed the key, and the messages of the
+// last build would look like the result.
+static void ShowReloadNotice(QListWidget &output) {
+    const QString notice = "Changed files have been reloaded, but not built.";
+    if (output.count() == 0 || output.item(output.count() - 1)->text() == notice) return;
+    const QScrollBar &bar = *output.verticalScrollBar();
+    const bool isAtEnd = bar.value() == bar.maximum(); // otherwise, the user is reading earlier lines
+    output.addItem(notice);
+    if (isAtEnd) output.scrollToBottom();
 }
 
 // Asks only one question in each call, because pages may be opened and closed while the question is open.
@@ -48,4 +63,8 @@ void TEditCommands::Timer_ReloadFileTimer() {
         if (page && !page->IsFileDeleted() && !m_Window.Pages.Reload(*page))
             ShowMessageWindow(txCannotOpenFile);
     m_Window.Functions->RefreshFunctionList(); // sources that are not open in a page may have changed, too
+    const TOpenProject &open = m_Window.Current;
+    if (open.Project && open.Chip &&
+        m_Window.Inputs.HaveChanged(InputsOf(*open.Project, *open.Chip, m_Window.Brand)))
+        ShowReloadNotice(*m_Window.ListBox_Output);
 }

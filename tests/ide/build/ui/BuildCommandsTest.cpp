@@ -218,6 +218,26 @@ TEST_F(BuildCommands, BuildAsksBeforeOverwritingExternalChanges) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
+TEST_F(BuildCommands, OutputSaysThatReloadedSourcesAreNotBuilt) {
+    OpenSample("RunningLight");
+    Window->Pages.OpenFileInPage(Write("notes.txt", "old"));
+    Window->MainMenu_BuildBuild->trigger();
+    const QStringList result = Output();
+    const auto change = [&](const QString &name, const QByteArray &content) {
+        Dialogs.Answer("Do You Want To Update This File?", mrYes);
+        Write(name, content);
+        Window->activateWindow();
+        QCoreApplication::processEvents();
+        Window->Edit->Timer_ReloadFileTimer();
+        EXPECT_TRUE(Dialogs.Finished()) << name.toStdString();
+    };
+    change("notes.txt", "new");
+    EXPECT_EQ(Output(), result) << "the program is still up to date";
+    for (const char *line : {"; newer\n", "; newest\n"})
+        change("main.asm", line + Content("main.asm"));
+    EXPECT_EQ(Output(), result + QStringList("Changed files have been reloaded, but not built."));
+}
+
 TEST_F(BuildCommands, WarningsAreRepeatedAtEndOfOutput) {
     OpenSample("RunningLight");
     Write("main.asm", Content("main.asm").replace(".end", "        .dt 0x7FFF\n.end"));
