@@ -143,6 +143,13 @@ void TForm::Centre() {
 }
 
 bool TForm::eventFilter(QObject *watched, QEvent *event) {
+    // The mouse wheel scrolls the form, but does not change the combo box or number below the mouse.
+    // Otherwise, users could order the wrong chip without noticing it.
+    const bool isChoice = qobject_cast<QComboBox *>(watched) || qobject_cast<QAbstractSpinBox *>(watched);
+    if (event->type() == QEvent::Wheel && isChoice && isAncestorOf(static_cast<QWidget *>(watched))) {
+        event->ignore();
+        return true;
+    }
     // Qt sends a key press to the control with the keyboard focus, and then to the parents of this control.
     // FormShortCut() is only called once, for the control with the focus.
     QWidget *first = focusWidget() ? focusWidget() : this;

@@ -32,6 +32,7 @@ void TProjectTreeCommands::BindCommands() {
     w.BindOpening(tree, &QTreeWidget::itemDoubleClicked, this, &T::TreeView_ProjectDblClick);
     auto *remove = new QShortcut(Qt::Key_Delete, tree, nullptr, nullptr, Qt::WidgetShortcut);
     remove->setObjectName("TreeView_ProjectKeyDown");
+    remove->setAutoRepeat(false); // otherwise, holding the key would remove all files from the project
     w.Bind(remove, &QShortcut::activated, this, &T::PopupMenu_Project_RemoveClick);
     tree->setContextMenuPolicy(Qt::CustomContextMenu);
     QObject::connect(tree, &QWidget::customContextMenuRequested, &w,

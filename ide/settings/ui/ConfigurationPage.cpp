@@ -8,17 +8,17 @@
 #include "platform/controls/StringGrid.h"
 
 #include <QComboBox>
+#include <QEnterEvent>
 #include <QHeaderView>
 #include <QLabel>
 #include <QRadioButton>
 #include <QTabBar>
 #include <QTabWidget>
 #include <QVBoxLayout>
-#include <QWheelEvent>
 
 namespace {
 
-// A combo box that ignores the mouse wheel, so that scrolling the table does not change an option.
+// A combo box that calls "onEnter" when the mouse or the keyboard focus enters it.
 class TOptionBox : public QComboBox {
 public:
     explicit TOptionBox(std::function<void()> onEnter) : m_OnEnter(std::move(onEnter)) {
@@ -27,7 +27,6 @@ public:
     }
 
 protected:
-    void wheelEvent(QWheelEvent *event) override { event->ignore(); }
     void enterEvent(QEnterEvent *) override { m_OnEnter(); }
     void focusInEvent(QFocusEvent *event) override {
         QComboBox::focusInEvent(event);

@@ -6,6 +6,7 @@
 #include "tests/Windows.h"
 
 #include <QClipboard>
+#include <QComboBox>
 #include <QGuiApplication>
 #include <QLabel>
 #include <QLineEdit>
@@ -16,6 +17,7 @@
 #include <QTest>
 #include <QToolTip>
 #include <QVBoxLayout>
+#include <QWheelEvent>
 #include <QWindow>
 
 namespace {
@@ -106,6 +108,20 @@ TEST_F(Windows, TallFormWithOnlyTextScrollsWithKeyboard) {
         const int top = text.mapTo(&form, QPoint()).y();
         QTest::keyClick(window.windowHandle(), Qt::Key_PageDown);
         EXPECT_LT(text.mapTo(&form, QPoint()).y(), top);
+        form.accept();
+    });
+    form.ShowModal();
+}
+
+TEST_F(Windows, MouseWheelDoesNotChangeAChoice) {
+    TForm form;
+    QComboBox chips;
+    chips.addItems({"one", "other"});
+    (new QVBoxLayout(&form))->addWidget(&chips);
+    WhenOpen([&](QWidget &) {
+        QWheelEvent wheel({5, 5}, chips.mapToGlobal(QPointF(5, 5)), {}, {0, -120}, {}, {}, {}, false);
+        QApplication::sendEvent(&chips, &wheel);
+        EXPECT_EQ(chips.currentText(), "one");
         form.accept();
     });
     form.ShowModal();
