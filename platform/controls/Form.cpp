@@ -75,7 +75,7 @@ private:
 void RaiseWithoutFocus(QWidget &window) {
     QWindow *handle = window.windowHandle();
     if (handle && !window.isActiveWindow()) {
-        delete handle->findChild<QTimer *>("FocusRefusal"); // its 200 ms may end too early
+        delete handle->findChild<QTimer *>("FocusRefusal"); // from an earlier call
         new TFocusRefusal(*handle);
     }
     window.raise();

@@ -10,90 +10,17 @@
 #include "ide/texts/Multilanguage.h"
 #include "ide/texts/ui/Messages.h"
 #include "platform/Paths.h"
+#include "platform/controls/FocusKeeper.h"
 #include "segmira/Segmira.h"
 
 #include <QApplication>
 #include <QEvent>
-#include <QThread>
 #include <QTimer>
 #include <QWindow>
 
-#include <algorithm>
-#include <cstdlib>
 #include <functional>
 
-#include <xcb/xcb.h>
-
 namespace {
-
-// Gives the keyboard focus back to the previous window when a dialog disappears. Otherwise, XFCE and MATE
-// would give it to the LCD editor if the dialog has no owner. QWindow::requestActivate() would not be
-// suitable, because it also raises the window, which could then cover the LCD editor. Does nothing on
-// Wayland.
-class TFocusKeeper : public QObject {
-public:
-    // Call this before the dialog appears. isStarting: the user has not yet worked in a window of the IDE.
-    TFocusKeeper(QWindow &dialog, bool isStarting) : QObject(&dialog), m_Dialog(dialog) {
-        const auto *x11 = qApp->nativeInterface<QNativeInterface::QX11Application>();
-        m_Server = x11 ? x11->connection() : nullptr;
-        if (!m_Server) {
-            deleteLater();
-            return;
-        }
-        m_Previous = FocusedWindow();
-        // After the first message, the desktop gives the focus to the main window, and not to the terminal in
-        // which the user has started the IDE.
-        if (isStarting && !IsOurs(m_Previous)) m_Previous = XCB_NONE;
-        connect(qApp, &QGuiApplication::focusWindowChanged, this, [this](const QWindow *window) {
-            // If the user goes to another program, its window may cover the previous one.
-            if (!window && !IsOurs(FocusedWindow())) m_Previous = XCB_NONE;
-        });
-        connect(&dialog, &QWindow::visibleChanged, this, [this](bool isVisible) {
-            if (isVisible) return;
-            if (m_Previous != XCB_NONE && FocusedWindow() == m_Dialog.winId()) ReturnFocus();
-            m_Previous = XCB_NONE; // the same dialog may open again before this object is deleted
-            deleteLater();
-        });
-    }
-
-private:
-    xcb_window_t FocusedWindow() const {
-        auto *reply = xcb_get_input_focus_reply(m_Server, xcb_get_input_focus(m_Server), nullptr);
-        const xcb_window_t window = reply ? reply->focus : xcb_window_t(XCB_NONE);
-        std::free(reply);
-        return window;
-    }
-
-    static bool IsOurs(xcb_window_t id) {
-        return std::ranges::any_of(QGuiApplication::topLevelWindows(), [=](const QWindow *window) {
-            return window->handle() && window->winId() == id;
-        });
-    }
-
-    // Waits until the server has handled a request, and ignores errors: the previous window may be closed.
-    void Finish(xcb_void_cookie_t request) const { std::free(xcb_request_check(m_Server, request)); }
-
-    void FocusPrevious() const {
-        Finish(xcb_set_input_focus_checked(m_Server, XCB_INPUT_FOCUS_PARENT, m_Previous, XCB_CURRENT_TIME));
-        // XFCE moves the focus with the time of the last event that it has received. The X server ignores
-        // this if the time is before our own request. Appending nothing to a property sends XFCE a newer
-        // event.
-        Finish(xcb_change_property_checked(m_Server, XCB_PROP_MODE_APPEND, m_Previous, XCB_ATOM_WM_CLASS,
-                                           XCB_ATOM_STRING, 8, 0, nullptr));
-    }
-
-    void ReturnFocus() const {
-        FocusPrevious();
-        // MATE moves the focus when the dialog disappears, even if the dialog no longer has it.
-        Finish(xcb_unmap_window_checked(m_Server, m_Dialog.winId()));
-        QThread::msleep(20);
-        FocusPrevious();
-    }
-
-    const QWindow &m_Dialog;
-    xcb_connection_t *m_Server;
-    xcb_window_t m_Previous = XCB_NONE; // the window that had the focus when the dialog opened
-};
 
 // Keeps the IDE's modal dialogs in front of the LCD editors, which can stay on top of all other windows. If a
 // dialog were hidden behind an editor, the IDE would seem to hang.
@@ -121,7 +48,7 @@ private:
         if (!isNeeded) return;
         // On some desktops, a dialog that has an owner is only raised above this owner.
         question.setTransientParent(nullptr);
-        new TFocusKeeper(question, m_IsStarting); // deletes itself
+        ReturnFocusAfter(question, m_IsStarting);
     }
 
     std::function<bool()> m_IsNeeded;
