@@ -321,5 +321,5 @@ void TEditorWindow::EndDebugDisplay() {
     m_pView->SetDebugDisplay(false);
     UpdateCommands();
     StayOnTop(*this, false);
-    RaiseWithoutFocus(*this); // otherwise, the window would now be behind the active window
+    RaiseWithoutFocus(*this); // otherwise, the active window would now cover the LCD editor
 }
