@@ -2,10 +2,12 @@
 
 class QWindow;
 
-// Call this before a dialog without an owner appears. When the dialog disappears, the window that has the
-// keyboard focus now gets it back. Otherwise, XFCE and MATE would give the focus to the topmost window, such
-// as an LCD editor. isStarting: the user has not yet worked in a window of this program.
-//
-// QWindow::requestActivate() would also raise the window, which could then cover the LCD editor. On Wayland,
-// this function does nothing.
-void ReturnFocusAfter(QWindow &dialog, bool isStarting);
+// Returns the window of this program that has the keyboard focus, or null if the user is working in another
+// program. Asks the X server: QGuiApplication::focusWindow() changes 100 ms late, and is also null while a
+// menu closes or the user holds Alt+Tab.
+QWindow *FocusedWindow();
+
+// Call this before you remove the owner of a dialog. If the dialog has the keyboard focus when it disappears,
+// the former owner gets it. Otherwise, the desktop would choose a window, such as an LCD editor or another
+// program. isAway: the user is working in another program.
+void ReturnFocusAfter(QWindow &dialog, QWindow &owner, bool isAway);

@@ -26,7 +26,8 @@ int TForm::ShowModal() {
 }
 
 // Returns the active window if possible. If the user is working in another program, no window of this program
-// is active, so the function returns any visible window that is not a dialog.
+// is active, so the function returns the main window, if it is visible. The LCD editor inside the IDE is not
+// a main window: closing it does not end the program.
 //
 // Hidden windows are excluded: without a display, Qt may report a hidden window as the active one, and two
 // forms could then own each other. Splash screens are excluded, because they close by themselves.
@@ -36,7 +37,8 @@ QWidget *OwnerOf(const QWidget *window) {
     };
     if (isOwner(QApplication::activeWindow())) return QApplication::activeWindow();
     for (QWidget *other : QApplication::topLevelWidgets())
-        if (isOwner(other) && other->windowType() == Qt::Window) return other;
+        if (isOwner(other) && other->windowType() == Qt::Window && other->testAttribute(Qt::WA_QuitOnClose))
+            return other;
     return nullptr;
 }
 

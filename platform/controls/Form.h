@@ -38,9 +38,9 @@ private:
     void Centre();
 };
 
-// Returns the window that should own "window": the active window, or another visible window if none is
-// active. Returns null if no window is visible. A form always stays in front of its owner and opens on the
-// same screen. Pass null if the new window has not been created yet.
+// Returns the window that should own "window": the active window, or the main window if none is active.
+// Returns null if neither is visible. A form always stays in front of its owner and opens on the same screen.
+// Pass null if the new window has not been created yet.
 QWidget *OwnerOf(const QWidget *window);
 
 // Raises a window without giving it the keyboard focus. On XFCE, QWidget::raise() would do both, and the keys

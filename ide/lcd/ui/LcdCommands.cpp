@@ -32,23 +32,37 @@ public:
     bool eventFilter(QObject *watched, QEvent *event) override {
         const bool opens = event->type() == QEvent::Show && !event->spontaneous();
         if ((!opens && event->type() != QEvent::WindowActivate) || !watched->isWidgetType()) return false;
-        auto *question = static_cast<QWidget *>(watched);
-        if (!opens && question->isWindow() && !question->isModal()) m_IsStarting = false;
-        if (!question->isModal() || !question->windowHandle()) return false;
-        if (opens) PutInFront(*question->windowHandle());
-        // raise() has no effect before the dialog is visible, so call it a little later.
-        QTimer::singleShot(0, question, &QWidget::raise);
+        auto *window = static_cast<QWidget *>(watched);
+        if (!opens && window->isWindow() && !window->isModal()) m_IsStarting = false;
+        if (!window->isModal() || !window->windowHandle()) return false;
+        if (opens) {
+            PutInFront(*window->windowHandle());
+            // raise() has no effect before the dialog is visible.
+            QTimer::singleShot(0, window, &QWidget::raise);
+        } else {
+            QTimer::singleShot(250, window, [=] { RaiseAgain(*window); });
+        }
         return false;
     }
 
 private:
-    void PutInFront(QWindow &question) const {
+    // Raises a dialog that the user has returned to, because he may have clicked on an LCD editor. Call this
+    // a little later: when he presses Alt+Tab, XFCE activates the dialog for a moment, and raise() would keep
+    // it active.
+    static void RaiseAgain(QWidget &dialog) {
+        if (FocusedWindow() != dialog.windowHandle()) return;
+        dialog.raise();
+        dialog.update(); // Qt does not send the request before it draws something
+    }
+
+    void PutInFront(QWindow &dialog) const {
         const bool isNeeded = m_IsNeeded();
-        question.setFlag(Qt::WindowStaysOnTopHint, isNeeded);
+        dialog.setFlag(Qt::WindowStaysOnTopHint, isNeeded);
         if (!isNeeded) return;
+        const bool isAway = !FocusedWindow() && !m_IsStarting;
+        if (QWindow *owner = dialog.transientParent()) ReturnFocusAfter(dialog, *owner, isAway);
         // On some desktops, a dialog that has an owner is only raised above this owner.
-        question.setTransientParent(nullptr);
-        ReturnFocusAfter(question, m_IsStarting);
+        dialog.setTransientParent(nullptr);
     }
 
     std::function<bool()> m_IsNeeded;
