@@ -18,6 +18,7 @@
 #include <QShowEvent>
 #include <QToolButton>
 #include <QTreeWidget>
+#include <QWindow>
 
 #include <algorithm>
 
@@ -83,7 +84,8 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
 }
 
 void TAttributeWindow::showEvent(QShowEvent *event) {
-    if (!event->spontaneous()) {
+    // restoreGeometry() returns false the first time, and if the screen has changed.
+    if (!event->spontaneous() && !restoreGeometry(m_Geometry)) {
         const QRect room = screen()->availableGeometry();
         move(room.center().x() - frameGeometry().width() / 2, room.bottom() - height() - 40);
     }
@@ -92,7 +94,10 @@ void TAttributeWindow::showEvent(QShowEvent *event) {
 
 void TAttributeWindow::hideEvent(QHideEvent *event) {
     QDialog::hideEvent(event);
-    if (!event->spontaneous()) emit Hidden();
+    if (event->spontaneous()) return;
+    m_Geometry = saveGeometry();
+    windowHandle()->destroy(); // GNOME would show the same native window in a different position
+    emit Hidden();
 }
 
 void TAttributeWindow::Leave() { hide(); }

@@ -54,4 +54,5 @@ private:
     QRadioButton *m_pPatternSource, *m_pBitmapSource;
     QComboBox *m_pPatterns;
     QTreeWidget *m_pMemory;
+    QByteArray m_Geometry; // position and size when the window was last hidden
 };

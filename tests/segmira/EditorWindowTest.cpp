@@ -148,6 +148,15 @@ TEST_F(PanelEditorWindow, NewPanelCanBeDrawnDuringDebugging) {
     EXPECT_FALSE(IsDark({25, 15})) << "a segment is visible that the program has not lit";
 }
 
+TEST_F(PanelEditorWindow, AttributeWindowKeepsItsPosition) {
+    const QPoint position(60, 70);
+    Attributes()->move(position);
+    Window->hide();
+    Window->show();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Attributes()->isVisible(); }));
+    EXPECT_EQ(Attributes()->pos(), position);
+}
+
 TEST_F(PanelEditorWindow, KeysMoveAndDeleteSelectedBlock) {
     DrawDigit();
     Action("&3. Select Pattern")->trigger();

@@ -6,6 +6,7 @@
 #include "segmira/Segmira.h"
 
 #include <QTimer>
+#include <QWindow>
 
 #include <algorithm>
 
@@ -30,8 +31,18 @@ void TPanelLibrary::SetProject(const TConfigObject &chip, const QString &) {
 
 void TPanelLibrary::OpenFile(const QString &path) { Orl8LCDeditor_OpenFile(path.toUtf8()); }
 
+// Hides a window in such a way that show() creates a new native window in the same position.
+static void DestroyNativeWindow(QWidget &window) {
+    const QByteArray geometry = window.saveGeometry();
+    window.hide();
+    window.windowHandle()->destroy();
+    window.restoreGeometry(geometry);
+}
+
 void TPanelLibrary::Show() {
     if (!m_pEditor) return;
+    // GNOME does not unmap a minimized window, and does not restore it if the program asks for it.
+    if (m_pEditor->isMinimized() && m_pEditor->windowHandle()->isExposed()) DestroyNativeWindow(*m_pEditor);
     m_pEditor->setWindowState(m_pEditor->windowState() & ~Qt::WindowMinimized);
     m_pEditor->show();
     // Raise the editor a little later. When the IDE starts, its main window appears at the same time, and
