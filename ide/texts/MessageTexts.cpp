@@ -56,7 +56,7 @@ static const TLanguageText Message[] = {
     {"The project could not be saved. Close it without saving?", "无法保存项目。仍要关闭而不保存吗？", "無法儲存專案。仍要關閉而不儲存嗎？"},
     {"This file no longer exists. Do you want to create it again?", "此文件已不存在。要重新创建吗？", "此檔案已不存在。要重新建立嗎？"}, // index 50
     {"Another program has changed this file.", "其他程序更改了此文件。", "其他程式變更了此檔案。"},
-    {"Please wait one second before you press a key.", "请等待一秒后再按键。", "請等待一秒後再按鍵。"},
+    {"Please wait one second before you press a key. Letters have no effect.", "请等待一秒后再按键。字母键无效。", "請等待一秒後再按鍵。字母鍵無效。"},
     {"Cannot write %1", "无法写入 %1", "無法寫入 %1"},
     {"%1 has unsaved changes in another page. Please save or close that page first.", "%1 在另一页面中有未保存的更改。请先保存或关闭该页面。", "%1 在另一個頁面中有未儲存的變更。請先儲存或關閉該頁面。"},
     {"%1 cannot be opened, because %2 cannot drive an LCD.", "无法打开 %1，因为 %2 不能驱动 LCD。", "無法開啟 %1，因為 %2 不能驅動 LCD。"},

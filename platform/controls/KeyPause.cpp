@@ -11,29 +11,28 @@ TKeyPause::TKeyPause(QWidget &window, const QString &hint) : m_Window(window), m
     qApp->installEventFilter(this); // removed when this object is destroyed
 }
 
-// Returns true if the user is probably typing in a terminal: letters, or an arrow key that brings back an
-// earlier command. A letter only counts when it is released, because it may answer the question. An arrow key
-// already counts when it is pressed, because fast typists press Enter before they release it. The buttons are
-// next to each other, so nobody needs Up and Down to choose one.
+// Returns true if the user is probably typing in a terminal: text, Backspace, Delete, or an arrow key that
+// brings back an earlier command. Nobody needs these keys to answer the question: the buttons are next to
+// each other, and Alt and a letter is a shortcut that does not arrive here. Esc may be an answer, so it only
+// counts when it is released.
 static bool IsTyping(const QEvent &event) {
     const bool isRelease = event.type() == QEvent::KeyRelease;
     if (!isRelease && event.type() != QEvent::KeyPress) return false;
-    const auto &key = static_cast<const QKeyEvent &>(event);
-    return key.key() == Qt::Key_Up || key.key() == Qt::Key_Down ||
-           (isRelease && !key.text().trimmed().isEmpty());
+    const int key = static_cast<const QKeyEvent &>(event).key();
+    const bool isText = key > Qt::Key_Space && key < Qt::Key_Escape;
+    return isText || key == Qt::Key_Backspace || key == Qt::Key_Delete || key == Qt::Key_Up ||
+           key == Qt::Key_Down || (isRelease && key == Qt::Key_Escape);
 }
 
 bool TKeyPause::eventFilter(QObject *watched, QEvent *event) {
-    if (watched == &m_Window && event->type() == QEvent::WindowActivate) {
-        if (!m_FirstFocus) m_FirstFocus = m_Window.focusWidget();
-        m_Pause.start();
-    }
+    if (watched == &m_Window && event->type() == QEvent::WindowActivate) m_Pause.start();
+    const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
+    if (isKey && !m_FirstFocus) m_FirstFocus = m_Window.focusWidget();
     if (!m_Pause.isActive() && IsTyping(*event)) {
         // Moves the keyboard focus back to the original button, because a typed tab may have moved it.
         if (m_FirstFocus) m_FirstFocus->setFocus();
         m_Pause.start();
     }
-    const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
     if (!isKey || !m_Pause.isActive()) return false;
     m_Pause.start();
     const QWidget *button = m_Window.focusWidget() ? m_Window.focusWidget() : &m_Window;

@@ -5,12 +5,12 @@
 #include <QWidget>
 
 // The hint for programs that are only available in English.
-inline constexpr char PauseHint[] = "Please wait one second before you press a key.";
+inline constexpr char PauseHint[] = "Please wait one second before you press a key. Letters have no effect.";
 
 // Protects a question that may open, or come to the front, while the user is typing: the window ignores all
 // keys until no key has been pressed for one second. A key that comes too early shows the hint. If the user
-// types a letter after the pause and this does not answer the question, or if he presses Up or Down, he is
-// probably still writing, and the pause starts again. Mouse clicks always work.
+// types text after the pause, or presses Up or Down, he is probably still writing, and the pause starts
+// again. So a letter only answers the question together with Alt. Mouse clicks always work.
 class TKeyPause : public QObject {
 public:
     TKeyPause(QWidget &window, const QString &hint);

@@ -177,6 +177,9 @@ TEST_F(Windows, KeysAreIgnoredWhileUserIsTyping) {
             // The user repeats a command in a terminal. He presses Enter before he releases the arrow key.
             QTest::keyPress(box.windowHandle(), Qt::Key_Up);
             EXPECT_TRUE(press(box, Qt::Key_Return));
+            QTest::qWait(1100);
+            QTest::keyPress(box.windowHandle(), Qt::Key_Backspace); // he corrects the command
+            EXPECT_TRUE(press(box, Qt::Key_Return));
             box.button(QMessageBox::No)->click();
         },
         [&](QMessageBox &box) {
@@ -191,6 +194,10 @@ TEST_F(Windows, KeysAreIgnoredWhileUserIsTyping) {
             press(box, Qt::Key_Return);
         },
         [&](QMessageBox &box) {
+            QTest::qWait(1100);
+            press(box, Qt::Key_Tab);
+            EXPECT_TRUE(press(box, Qt::Key_N)) << "the user is typing a command that begins with this letter";
+            EXPECT_EQ(box.focusWidget(), box.button(QMessageBox::Yes));
             QTest::qWait(1100);
             press(box, Qt::Key_N, Qt::AltModifier);
         },
