@@ -26,7 +26,7 @@ QWindow *FocusedWindow() {
     return nullptr;
 }
 
-// Gives a window the keyboard focus without raising it.
+// Moves the keyboard focus to a window without raising it.
 static void Focus(const QWindow &window) {
     xcb_connection_t *server = Server();
     if (!server) return;

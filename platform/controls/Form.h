@@ -47,6 +47,6 @@ QWidget *OwnerOf(const QWidget *window);
 // that the user types in the source file would change the LCD panel.
 void RaiseWithoutFocus(QWidget &window);
 
-// Gives each field the name that screen readers read aloud: the text of the label before it, unless that
-// label already belongs to another field.
+// Sets the accessible name of each field, which screen readers read aloud: the text of the label before it,
+// unless that label already belongs to another field.
 void SetAccessibleNames(const QWidget &window);
