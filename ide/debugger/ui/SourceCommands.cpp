@@ -37,7 +37,11 @@ void TSourceCommands::UpdateBreakpoint(bool isBuilt) {
     if (isBuilt) m_Window.Pages.ReloadBuildProducts(); // before LoadDebugFiles() sets the executable lines
     m_DebuggerObjects.clear();
     if (!manager) return m_Window.SynEdit_ProgramMemory->SetText({});
-    if (isBuilt) manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
+    // If the first build after the project was opened fails, do not load the tables of the last successful
+    // build: their line numbers do not take into account the edits since then.
+    const bool hasTables = manager->GetLSTObject().GetCount() > 0;
+    if (isBuilt && (hasTables || m_Window.LastBuild.Messages.Errors == 0))
+        manager->LoadDebugFiles(m_Window.Brand.IsOwnBrand);
     for (TEditor *editor : m_Window.Pages.Editors())
         AttachEditor(*editor);
     ShowProgramMemory();

@@ -120,6 +120,25 @@ TEST_F(SourceCommands, BreakpointsStayOnTheirLines) {
     }
 }
 
+TEST_F(SourceCommands, FailedBuildDoesNotShowOldExecutableLines) {
+    Open("RunningLight");
+    Dialogs.Answer("Save Before You Close", mrYes);
+    ASSERT_TRUE(OpenProject(File("RunningLight.prj")));
+    const auto countExecutableLines = [&] {
+        int count = 0;
+        for (int line = 1; line <= Page().LineCount(); ++line)
+            count += (Window->Debugger->LinesOf(Main)->GetLineInfos(line) & dlExecutableLine) != 0;
+        return count;
+    };
+    Page().insert("nonsense\n");
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_GT(Window->LastBuild.Messages.Errors, 0);
+    EXPECT_EQ(countExecutableLines(), 0);
+    Page().undo();
+    Window->MainMenu_BuildBuild->trigger();
+    EXPECT_GT(countExecutableLines(), 0);
+}
+
 TEST_F(SourceCommands, UndoRestoresBreakpointsAndBookmarks) {
     Open("RunningLight");
     TEditor &page = Page();
