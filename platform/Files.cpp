@@ -135,7 +135,8 @@ static unsigned DetectLanguage(QByteArray content, unsigned language) {
     const double simplified = ShareOfCommonCharacters(
         content, language == 1 ? "[\\xA1-\\xA9\\xB0-\\xD7][\\xA1-\\xFE]|[\\xA8\\xA9][\\x40-\\xA0]"
                                : "[\\xA1-\\xA3\\xB0-\\xD7][\\xA1-\\xFE]");
-    const double traditional = ShareOfCommonCharacters(content, "[\\xA1-\\xC6][\\x40-\\x7E\\xA1-\\xFE]");
+    const double traditional = ShareOfCommonCharacters(
+        content, "[\\xA1-\\xC5][\\x40-\\x7E\\xA1-\\xFE]|\\xC6[\\x40-\\x7E\\xA1-\\xAA]");
     if (language == 0 && std::max(simplified, traditional) <= 0.5) return 0;
     if (simplified == traditional) return language == 2 ? 2 : 1;
     return simplified > traditional ? 1 : 2;
@@ -166,22 +167,30 @@ static bool IsMostlyUtf8(const QByteArray &content) {
            ShareOfCommonCharacters(content, R"(([\xC4-\xD7])[\xA1-\xBF](?!\g{-1}))") < 0.5;
 }
 
-// Decodes a text that contains incomplete characters, for example because another editor has deleted half of
-// a character, or because a compiler has split the long lines in its listing. EncodeText() converts them
-// back.
+// Decodes a text that contains incomplete or unassigned characters. For example, another editor has deleted
+// half of a character, a compiler has split the long lines in its listing, or a Big5 file contains a line in
+// UTF-8. EncodeText() converts these characters back.
 static TEncodedText DecodeDamaged(const QByteArray &content, const QByteArray &encoding) {
     const bool isUtf8 = encoding == IncompleteUtf8;
     const char *character =
         isUtf8 ? R"((?:[\xC2-\xDF]|\xE0[\xA0-\xBF]|[\xE1-\xEC\xEE\xEF][\x80-\xBF]|\xED[\x80-\x9F]|)"
                  R"(\xF0[\x90-\xBF][\x80-\xBF])[\x80-\xBF])"
                : R"([\x81-\xFE](?:[@-~\x80-\xFE]|\d[\x81-\xFE]\d))";
-    const QRegularExpression parts(QString(R"(((?:[\x00-\x7F]|%1)++)|.)").arg(character),
+    const QRegularExpression parts(QString(R"([\x00-\x7F]++|%1|.)").arg(character),
                                    QRegularExpression::DotMatchesEverythingOption);
-    QStringDecoder decoder(isUtf8 ? "UTF-8" : encoding.constData(), QStringDecoder::Flag::ConvertInitialBom);
+    const char *codec = isUtf8 ? "UTF-8" : encoding.constData();
+    QStringDecoder decoder(codec, QStringDecoder::Flag::ConvertInitialBom);
+    QStringEncoder encoder(codec);
     TEncodedText text{{}, encoding};
-    for (const auto &part : parts.globalMatch(QString::fromLatin1(content)))
-        text.Text += part.hasCaptured(1) ? QString(decoder(part.captured().toLatin1()))
-                                         : QString(QChar(IncompleteOffset + part.captured()[0].unicode()));
+    for (const auto &part : parts.globalMatch(QString::fromLatin1(content))) {
+        const QByteArray bytes = part.captured().toLatin1();
+        const QString decoded = bytes.size() > 1 ? decoder(bytes) : QString();
+        if (QByteArray(encoder(decoded)) == bytes)
+            text.Text += decoded;
+        else
+            for (const char byte : bytes)
+                text.Text += QChar(uchar(byte) < 0x80 ? uchar(byte) : IncompleteOffset + uchar(byte));
+    }
     return text;
 }
 

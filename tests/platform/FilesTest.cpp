@@ -39,9 +39,13 @@ TEST(TextEncoding, IsDetectedAndKept) {
         {"10 \xCE\xBCs", 1, "UTF-8", u"10 μs"_qs},
         {"10 \xCE\xBC\xCE\xA9", 1, "UTF-8", u"10 μΩ"_qs},
         {"\xCA\xFD\xC2\xEB\xB9\xDC", 2, "GB18030", u"数码管"_qs}, // also valid Big5
+        {"\xB9\xD8\xB1\xD5\xB7\xE4\xC3\xF9\xC6\xF7", 2, "GB18030", u"关闭蜂鸣器"_qs},
         {"\xA6\xB3\xA4\xE9\xAB\xC8", 2, "Big5", u"有日客"_qs},
+        {"\xC6\xA1\xB1\xA1\xB9\xD2", 2, "Big5", u"\uF6B1情境"_qs},      // begins with a ① of Big5-HKSCS
         {"\xD6\xD0\xB9\xFA \xD6\n", 1, "GB18030", u"中国 \uF8A6\n"_qs}, // the last character is incomplete
         {"\xB4y\xADz\n\xFF", 2, "Big5", u"描述\n\uF8F8"_qs},            // some editors append this byte
+        {"\xAD\x70\xBC\xC6\xBE\xB9\n\xE5\x8F\x96\n", 2, "Big5",
+         u"計數器\n\uF8B5\uF85F\uF866\n"_qs}, // one line is in UTF-8
         {u"读取按键状态"_qs.toUtf8() + "\xE4\n", 0, "incomplete UTF-8", u"读取按键状态\uF8B4\n"_qs},
         {u"한글 ภาษาไทย"_qs.toUtf8() + "\xE4\n", 0, "incomplete UTF-8", u"한글 ภาษาไทย\uF8B4\n"_qs},
         {QByteArray("\xD7\xB4\xCC\xAC\n").repeated(8) + "\xD6\n", 1, "GB18030",
