@@ -46,7 +46,10 @@ public:
         : QObject(&dialog), m_Dialog(dialog), m_pOwner(&owner), m_WasAway(isAway) {
         connect(qApp, &QGuiApplication::focusWindowChanged, this,
                 [this](const QWindow *window) { window ? m_NoFocus.stop() : m_NoFocus.start(50); });
-        m_NoFocus.callOnTimeout([this] { m_WasAway |= !FocusedWindow(); });
+        m_NoFocus.callOnTimeout([this] {
+            m_WasAway |= !FocusedWindow();
+            if (m_WasAway) m_NoFocus.stop();
+        });
         connect(&dialog, &QWindow::visibleChanged, this, [this](bool isVisible) {
             if (isVisible) return;
             if (m_pOwner && FocusedWindow() == &m_Dialog) ReturnFocus();
@@ -71,7 +74,8 @@ private:
 
     const QWindow &m_Dialog;
     QPointer<QWindow> m_pOwner;
-    // Runs while Qt reports no focus window. This also happens while the user holds Alt+Tab.
+    // Runs while Qt reports no focus window, until it is clear that the user is in another program. Qt also
+    // reports none while the user holds Alt+Tab.
     QTimer m_NoFocus;
     bool m_WasAway; // true if the user has worked in another program while the dialog was open
 };

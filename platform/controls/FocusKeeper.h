@@ -9,5 +9,5 @@ QWindow *FocusedWindow();
 
 // Call this before you remove the owner of a dialog. If the dialog has the keyboard focus when it disappears,
 // the former owner gets it. Otherwise, the desktop would choose a window, such as an LCD editor or another
-// program. isAway: the user is working in another program.
+// program. isAway: the user is working in another program. On Wayland, this function does not move the focus.
 void ReturnFocusAfter(QWindow &dialog, QWindow &owner, bool isAway);

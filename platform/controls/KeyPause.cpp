@@ -12,9 +12,9 @@ TKeyPause::TKeyPause(QWidget &window, const QString &hint) : m_Window(window), m
 }
 
 // Returns true if the user is probably typing in a terminal: text, Backspace, Delete, or an arrow key that
-// brings back an earlier command. Nobody needs these keys to answer the question: the buttons are next to
-// each other, and Alt+Y and Alt+N are shortcuts, which do not arrive here. Esc may be an answer, so it only
-// counts when it is released.
+// brings back an earlier command. Nobody needs these keys to answer the question, because the buttons are
+// next to each other. If a button has an access key, such as Alt+Y, this shortcut does not arrive here. Esc
+// may be an answer, so it only counts when it is released.
 static bool IsTyping(const QEvent &event) {
     const bool isRelease = event.type() == QEvent::KeyRelease;
     if (!isRelease && event.type() != QEvent::KeyPress) return false;

@@ -10,7 +10,8 @@ inline constexpr char PauseHint[] = "Please wait one second before you press a k
 // Protects a question that may open, or come to the front, while the user is typing: the window ignores all
 // keys until no key has been pressed for one second. A key that comes too early shows the hint. If the user
 // types text after the pause, or presses Up or Down, he is probably still writing, and the pause starts
-// again. So a letter only answers the question together with Alt. Mouse clicks always work.
+// again. So a letter never answers the question, except as an access key together with Alt. Mouse clicks
+// always work.
 class TKeyPause : public QObject {
 public:
     TKeyPause(QWidget &window, const QString &hint);
