@@ -229,7 +229,10 @@ TEST_F(Variables, MembersFollowTheirPointer) {
     point(0x45, 0x40);
     EXPECT_EQ(Value("(*first).len"), "[0x4645]");
     EXPECT_EQ(Value("second->in.y"), "[43 'C']");
-    EXPECT_EQ(m_Tree.OnPaintText(*m_Tree.First()->Next()->Next()->Next()->Next(), 1), Qt::red);
+    const TVirtualNode &changed = *m_Tree.First()->Next()->Next()->Next()->Next();
+    EXPECT_EQ(m_Tree.OnPaintText(changed, 1), Qt::red);
+    m_Variables.UpdateDataText();
+    EXPECT_NE(m_Tree.OnPaintText(changed, 1), Qt::red) << "it has not changed since the previous stop";
 }
 
 // Each item of this linked list starts with a structure "link". The item and its link have a member with the
