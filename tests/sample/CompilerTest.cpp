@@ -485,6 +485,9 @@ void main(void)
 {
     unsigned char i = half(6);
     PBD = i;
+    do {
+        i++;
+    } while (i < 9);
     while (1) ;
 }
 )"}}),
@@ -506,7 +509,7 @@ void main(void)
     const std::string lines = project.Read("p.scd");
     EXPECT_TRUE(lines.starts_with(Format("main %04X main.c\nC FILE 1 {\nmain.c\n", main))) << lines;
     unsigned next = half;
-    for (const int line : {10, 11, 15, 16, 17, 18}) {
+    for (const int line : {10, 11, 15, 16, 18, 19, 20, 21}) {
         const std::string start = Format("\n0 %08X %04X ", line, next);
         const auto at = lines.find(start);
         ASSERT_NE(at, lines.npos) << "no" << start << " in " << lines;

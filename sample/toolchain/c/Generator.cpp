@@ -93,7 +93,7 @@ void TGenerator::Loop(const TStatement &loop) {
     if (!loop.testsLast && loop.value) JumpIf(*loop.value, false, m_Break);
     Statement(*loop.body[0]);
     EmitLabel(m_Continue);
-    m_Position = loop.position;
+    m_Position = loop.testsLast ? loop.value->position : loop.position;
     m_Temporaries = 0;
     if (loop.step) Do(*loop.step);
     if (loop.testsLast)
