@@ -30,6 +30,11 @@ static QRect GeometryOf(const PanelSetting &panel) {
     return {panel.Left, panel.Top, panel.Width, panel.Height};
 }
 
+// Returns how a host usually arranges its panels: in a row at the bottom, and in a column on the sides.
+static Qt::Orientation DirectionOf(Qt::DockWidgetArea area) {
+    return area == Qt::BottomDockWidgetArea ? Qt::Horizontal : Qt::Vertical;
+}
+
 static bool IsHost(const QString &name) {
     return std::any_of(std::begin(Hosts), std::end(Hosts),
                        [&](const auto &host) { return name == host.Name; });
@@ -200,11 +205,18 @@ static QList<QList<TDockLayout::TPanelRect>> SplitPanels(QList<TDockLayout::TPan
 // split to make room for the other panels.
 void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direction) {
     const Qt::Orientation across = direction == Qt::Horizontal ? Qt::Vertical : Qt::Horizontal;
+    // If only one of these panels is visible, it has taken the space of the others. If one of the others
+    // filled its host, arrange all of them in the usual direction.
+    const auto isVisible = [](const TPanelRect &panel) { return !panel.Rect.isEmpty(); };
+    const bool isShared =
+        std::ranges::count_if(panels, isVisible) == 1 && std::ranges::any_of(panels, &TPanelRect::FilledHost);
+    if (isShared && direction != DirectionOf(m_Window.dockWidgetArea(panels.first().Panel)))
+        return Arrange(panels, across);
     QList<QList<TPanelRect>> parts = SplitPanels(panels, direction);
     if (parts.size() == 1) {
-        if (SplitPanels(panels, across).size() > 1) return Arrange(panels, across);
-        // The rectangles overlap, because a panel was hidden and another panel has taken its space. Arrange
-        // all of these panels one after the other.
+        if (!isShared && SplitPanels(panels, across).size() > 1) return Arrange(panels, across);
+        // A panel was hidden, and another panel has taken its space. Arrange all of these panels one after
+        // the other.
         for (const TPanelRect &panel : parts.takeFirst())
             parts << QList{panel};
     }
@@ -226,23 +238,33 @@ static QRect RectToArrange(const PanelSetting &panel) {
     return {QWIDGETSIZE_MAX, QWIDGETSIZE_MAX, 0, 0};
 }
 
+// Returns true if the panel is hidden, and took up most of its host's height (at the bottom) or width (on the
+// sides). Otherwise, it probably shared this space with another panel.
+static bool HasFilledHost(const PanelSetting &panel, const TIdeSettings &settings) {
+    if (panel.Visible || !panel.Dock) return false;
+    if (panel.DockParent == "Panel_Bottom") return panel.Height > settings.m_iPanelBottomHeight * 3 / 5;
+    const bool isLeft = panel.DockParent == "Panel_Left";
+    return panel.Width > (isLeft ? settings.m_iPanelLeftWidth : settings.m_iPanelRightWidth) * 3 / 5;
+}
+
 void TDockLayout::RestorePanels(const TIdeSettings &settings) {
     for (const auto &host : Hosts) {
         QList<TPanelRect> panels;
         for (std::size_t index = 0; index < m_Panels.size(); ++index) {
             const PanelSetting &setting = settings.m_PanelSettings[index];
             if (setting.DockParent != host.Name) continue; // the panel is in another host, or floating
-            panels << TPanelRect{m_Panels[index], RectToArrange(setting)};
+            panels << TPanelRect{m_Panels[index], RectToArrange(setting), HasFilledHost(setting, settings)};
             m_Window.addDockWidget(host.Area, m_Panels[index]);
         }
-        if (!panels.isEmpty())
-            Arrange(panels, host.Area == Qt::BottomDockWidgetArea ? Qt::Horizontal : Qt::Vertical);
+        if (!panels.isEmpty()) Arrange(panels, DirectionOf(host.Area));
     }
     for (std::size_t index = 0; index < m_Panels.size(); ++index) {
         const PanelSetting &setting = settings.m_PanelSettings[index];
         QDockWidget *panel = m_Panels[index];
         if (!setting.Dock && !IsHost(setting.DockParent)) panel->setFloating(true);
         panel->setVisible(setting.Visible && !panel->isFloating());
+        // Store() also stores the sizes of hidden panels, which HasFilledHost() needs.
+        if (setting.Dock && !setting.Visible) panel->resize(setting.Width, setting.Height);
     }
 }
 
@@ -403,7 +425,7 @@ void TDockLayout::SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &pan
         host |= panel.Rect;
     QList<QDockWidget *> docks;
     QList<int> widths, heights;
-    for (const auto &[panel, rect] : panels) {
+    for (const auto &[panel, rect, filledHost] : panels) {
         docks << panel;
         widths << (bottom ? rect.width() : rect.width() * size / host.width());
         heights << (bottom ? rect.height() * size / host.height() : rect.height());

@@ -29,6 +29,9 @@ public:
     struct TPanelRect {
         QDockWidget *Panel;
         QRect Rect; // its position in the main window
+        // True for a hidden panel that took up most of its host's height (at the bottom) or width (on the
+        // sides).
+        bool FilledHost = false;
     };
 
 protected:

@@ -129,15 +129,39 @@ TEST_F(Windows, PanelsStoredWithoutPositionsAreShownSideBySide) {
 }
 
 TEST_F(Windows, HiddenPanelIsShownWhereItWas) {
-    TIdeSettings settings;
-    {
+    for (const QString name : {"PFM", "Registers", "OS", "WIP"}) {
+        SCOPED_TRACE(name.toStdString());
+        TIdeSettings settings;
+        {
+            TPanelWindow window(settings, {1900, 1000});
+            window.m_Layout->ShowDockedPanel(window.Panel("Registers"));
+            window.splitDockWidget(window.Panel("PFM"), window.Panel("Registers"), Qt::Vertical);
+            QCoreApplication::processEvents();
+            window.m_Layout->Store(settings);
+            window.Panel(name)->hide();
+            QCoreApplication::processEvents();
+            window.m_Layout->Store(settings);
+        }
         TPanelWindow window(settings, {1900, 1000});
-        window.Panel("OS")->hide();
+        window.m_Layout->ShowDockedPanel(window.Panel(name));
         QCoreApplication::processEvents();
-        window.m_Layout->Store(settings);
+        EXPECT_LT(window.Panel("OS")->x(), window.Panel("WIP")->x());
+        EXPECT_EQ(window.Panel("OS")->y(), window.Panel("WIP")->y());
+        EXPECT_LT(window.Panel("PFM")->y(), window.Panel("Registers")->y());
+        EXPECT_EQ(window.Panel("PFM")->x(), window.Panel("Registers")->x());
     }
+}
+
+TEST_F(Windows, PanelHiddenForSeveralStartsReturnsToItsRow) {
+    TIdeSettings settings;
+    TPanelWindow(settings, {1900, 1000}).m_Layout->Store(settings);
+    // If a panel is not shown between two starts, the settings contain its initial position. In the IDE's
+    // main window, this position is far above the bottom host.
+    settings.m_PanelSettings.back() = {true, "Panel_Bottom", false, 599, 354, 318, 240};
     TPanelWindow window(settings, {1900, 1000});
-    window.m_Layout->ShowDockedPanel(window.Panel("OS"));
+    window.m_Layout->Store(settings);
+    EXPECT_EQ(settings.m_PanelSettings.back().Height, 240) << "the next start needs the size";
+    window.m_Layout->ShowDockedPanel(window.Panel("WIP"));
     QCoreApplication::processEvents();
     EXPECT_LT(window.Panel("OS")->x(), window.Panel("WIP")->x());
     EXPECT_EQ(window.Panel("OS")->y(), window.Panel("WIP")->y());
