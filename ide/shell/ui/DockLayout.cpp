@@ -206,7 +206,7 @@ static QList<QList<TDockLayout::TPanelRect>> SplitPanels(QList<TDockLayout::TPan
 void TDockLayout::Arrange(const QList<TPanelRect> &panels, Qt::Orientation direction) {
     const Qt::Orientation across = direction == Qt::Horizontal ? Qt::Vertical : Qt::Horizontal;
     // If only one of these panels is visible, it has taken the space of the others. If one of the others
-    // filled its host, arrange all of them in the usual direction.
+    // filled its host (see HasFilledHost()), arrange all of them in the usual direction.
     const auto isVisible = [](const TPanelRect &panel) { return !panel.Rect.isEmpty(); };
     const bool isShared =
         std::ranges::count_if(panels, isVisible) == 1 && std::ranges::any_of(panels, &TPanelRect::FilledHost);
@@ -239,7 +239,8 @@ static QRect RectToArrange(const PanelSetting &panel) {
 }
 
 // Returns true if the panel is hidden, and took up most of its host's height (at the bottom) or width (on the
-// sides). Otherwise, it probably shared this space with another panel.
+// sides). Otherwise, another panel was probably above or below it (at the bottom) or beside it (on the
+// sides).
 static bool HasFilledHost(const PanelSetting &panel, const TIdeSettings &settings) {
     if (panel.Visible || !panel.Dock) return false;
     if (panel.DockParent == "Panel_Bottom") return panel.Height > settings.m_iPanelBottomHeight * 3 / 5;
@@ -263,7 +264,8 @@ void TDockLayout::RestorePanels(const TIdeSettings &settings) {
         QDockWidget *panel = m_Panels[index];
         if (!setting.Dock && !IsHost(setting.DockParent)) panel->setFloating(true);
         panel->setVisible(setting.Visible && !panel->isFloating());
-        // Store() also stores the sizes of hidden panels, which HasFilledHost() needs.
+        // Without this line, a hidden panel would have its initial size. Store() would store it, and
+        // HasFilledHost() would return a wrong result after the next start.
         if (setting.Dock && !setting.Visible) panel->resize(setting.Width, setting.Height);
     }
 }
