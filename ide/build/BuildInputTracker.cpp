@@ -40,11 +40,15 @@ bool TBuildInputTracker::IsBuildInput(const QString &realFile) const {
            std::ranges::any_of(m_Files, [&](const TFile &taken) { return taken.RealFile == realFile; });
 }
 
-// Returns the names of the files that a C or assembler source file includes. Also returns names from lines
-// that are disabled by an #if or by a comment that began on an earlier line.
+// Returns the names of the files that a C or assembler source file includes. In assembler, "include" may
+// begin with a dot, or follow a label. Also returns names from lines that are disabled by an #if or by a
+// comment that began on an earlier line. Without a dot, a word after the file name shows that the line is
+// only text, such as "include Lamp.hex in the order".
 static QStringList IncludesIn(const QByteArray &source) {
     static const QRegularExpression include(
-        R"re(^(?:.*\*/)?[^;/\n]*?[#.]\s*include\s*(?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",
+        R"re(^(?:(?:.*\*/)?[^;/\n]*?[#.]\s*)re"
+        R"re(|[ \t]*(?:[^\s:;/]+[ \t]*:[ \t]*)?(?!include[ \t]+[^\s"<;]+[ \t]+[^\s;/]))include\b[ \t]*)re"
+        R"re((?:"([^"\n]+)|<([^>\n]+)|([^\s"<;]+)))re",
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::MultilineOption);
     QStringList names;
     for (const auto &match : include.globalMatch(DecodeText(source, 0).Text))

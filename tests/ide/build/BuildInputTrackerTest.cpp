@@ -18,17 +18,20 @@ protected:
 TEST_F(BuildInputTracker, DetectsNewContentOfSourcesAndIncludes) {
     Project.m_Compiler = "C";
     Project.AddPath("HeaderPath", File("shared"));
-    AddSource("src/main.c", "/* its\n * pins */ #include \"pump.h\"\nvoid main(void) {}\n");
-    AddSource("table.asm", "label: .Include pins.inc ; the board's\n");
+    AddSource(
+        "src/main.c",
+        "/* its\n include ../notes.txt in orders\n * include */ #include \"pump.h\"\nvoid main(void) {}\n");
+    AddSource("table.asm", "label: .Include pins.inc ; the board's\n include lamps.inc\n");
     AddSource("own.lib", "!");
     AddSource("places.ini", "[code]\n");
     Write("src/pump.h", "  # include <Deep/all.h>\n");
     Write("shared/deep/all.h");
     Write("shared/pins.inc");
+    Write("lamps.inc");
     Write("notes.txt");
     Tracker.RecordBuild(InputsOf(Project, Chip, Ui));
     for (const char *file : {"src/main.c", "src/pump.h", "shared/deep/all.h", "table.asm", "shared/pins.inc",
-                             "own.lib", "places.ini"}) {
+                             "lamps.inc", "own.lib", "places.ini"}) {
         const QByteArray old = Content(file);
         Write(file, old);
         EXPECT_FALSE(HasChanged()) << file;
