@@ -47,6 +47,15 @@ static void AddFiles(TProjectManager &project, const QStringList &lines) {
     }
 }
 
+// Returns an unused path for the copy of the old project file. A link is never unused, even if its target is
+// missing: in a project from another person, it could lead to any place among the user's files.
+static QString PathForCopy(const QString &path) {
+    QString copy = WithExtension(path, "_lumra.prj");
+    for (int number = 2; QFileInfo::exists(copy) || QFileInfo(copy).isSymLink(); ++number)
+        copy = WithExtension(path, QString("_lumra%1.prj").arg(number));
+    return copy;
+}
+
 TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipList &chips) {
     const QByteArray content = ReadFile(path).value_or(QByteArray());
     const QStringList lines = LinesOf(content);
@@ -68,6 +77,9 @@ TConversion ConvertOldProject(const QString &path, const TUiProcess &ui, TChipLi
     AddFiles(project, lines);
     project.ChooseLcdEditor(); // stores its decision in the project
 
-    const bool isWritten = WriteFile(WithExtension(path, "_lumra.prj"), content) && project.SaveToFile(path);
-    return isWritten ? TConversion::Done : TConversion::NotWritten;
+    const QString copy = PathForCopy(path);
+    if (!WriteFile(copy, content)) return TConversion::NotWritten;
+    if (project.SaveToFile(path)) return TConversion::Done;
+    QFile::remove(copy);
+    return TConversion::NotWritten;
 }

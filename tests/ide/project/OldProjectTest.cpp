@@ -59,10 +59,20 @@ TEST_F(OldProject, IsNotChangedIfTheConversionFails) {
         EXPECT_EQ(Content("Old.prj"), old);
         EXPECT_EQ(Content("Old_lumra.prj"), "(none)");
     }
+    const std::string longest = std::string(251, 'x') + ".prj"; // the name of the copy would be too long
+    Write(longest.c_str(), "PROJECT MANAGER\nCorvo01\n");
+    EXPECT_EQ(ConvertOldProject(File(longest.c_str()), {}, m_Chips), TConversion::NotWritten);
+    EXPECT_EQ(Content(longest.c_str()), "PROJECT MANAGER\nCorvo01\n");
+}
+
+TEST_F(OldProject, CopyReplacesNoOtherFile) {
     Write("Old.prj", "PROJECT MANAGER\nCorvo01\n");
-    ASSERT_TRUE(QDir(File("")).mkpath("Old_lumra.prj")); // because of this folder, the copy cannot be written
-    EXPECT_EQ(Convert(), TConversion::NotWritten);
-    EXPECT_EQ(Content("Old.prj"), "PROJECT MANAGER\nCorvo01\n");
+    Write("Old_lumra.prj", "notes");
+    ASSERT_TRUE(QFile::link(File("elsewhere"), File("Old_lumra2.prj")));
+    EXPECT_EQ(Convert(), TConversion::Done);
+    EXPECT_EQ(Content("Old_lumra.prj"), "notes");
+    EXPECT_EQ(Content("elsewhere"), "(none)");
+    EXPECT_EQ(Content("Old_lumra3.prj"), "PROJECT MANAGER\nCorvo01\n");
 }
 
 } // namespace
