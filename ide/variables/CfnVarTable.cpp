@@ -159,7 +159,7 @@ void CCfnVarTable::ReadFileHeader(const QString &line) {
 }
 
 // Reads a line such as "@main 10 4F {", which starts the variables of a function. The numbers are the
-// addresses of its first and last instruction.
+// addresses of its first and last instruction, except in a PICC table, see TVariable::SetIsPiccTable().
 void CCfnVarTable::ReadFunction(const QString &line) {
     const QStringList fields = FieldsOf(line.mid(1).section('{', 0, 0));
     m_Autos.push_back({m_File,

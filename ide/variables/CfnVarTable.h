@@ -21,7 +21,7 @@ struct TCfnVariable {
 // The variables that belong to a source file or to a function.
 struct TCfnBlock {
     QString File, Function;      // Function is "" for the variables of the file itself
-    int FirstPC = 0, LastPC = 0; // the first and last address of the function's machine code
+    int FirstPC = 0, LastPC = 0; // the function's first and last address, see also SetIsPiccTable()
     std::vector<TCfnVariable> Variables;
 };
 

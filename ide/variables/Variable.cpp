@@ -98,6 +98,7 @@ bool TVariable::LoadFromFile(const QString &path, const TLSTObject &listing) {
     for (const TCfnBlock &block : table.m_Globals)
         AddBlock(globals, block, true);
     for (TCfnBlock &block : table.m_Autos) {
+        if (m_bIsPiccTable && block.LastPC > 0) --block.LastPC;
         AddBlock(autos, block, false);
         block.Variables.clear();
     }

@@ -50,8 +50,10 @@ public:
     // Sets the images of both planes, from which the values are read. The images must outlive this object.
     void SetPlanes(const TFPlane &fPlane, std::span<const uint8_t> fImage, std::span<const uint8_t> rImage);
     void SetDoubleSize(int bytes) { m_nDoubleSize = bytes; }
-    // Call this with false if the compiler's table does not show which variables are static.
-    void SetTableMarksStatic(bool knows) { m_bTableMarksStatic = knows; }
+    // Call this before LoadFromFile(), with true if the external compiler has created the table. Such a table
+    // does not show which variables are static. For each function, it contains the address after the
+    // function instead of the function's last address.
+    void SetIsPiccTable(bool isPicc) { m_bIsPiccTable = isPicc; }
 
     // Loads the variables from the table of the last build. The values of constants are read from the
     // listing. Returns false if the table cannot be read.
@@ -108,5 +110,5 @@ private:
     std::span<const uint8_t> m_FImage, m_RImage;
     TLSTObject m_Listing;
     int m_nDoubleSize = 3, m_nRows = 0;
-    bool m_bHexDisplay = true, m_bTableMarksStatic = true;
+    bool m_bHexDisplay = true, m_bIsPiccTable = false;
 };

@@ -102,7 +102,7 @@ private:
         const auto &data = m_pNode->Data<TData>();
         // Add the file, because the program may mean another variable that is not in the table, such as a
         // variable of a library.
-        if (nearest == StaticElsewhere || (nearest == OtherSource && !m_Variables.m_bTableMarksStatic))
+        if (nearest == StaticElsewhere || (nearest == OtherSource && m_Variables.m_bIsPiccTable))
             m_Origin = " (" + FileNameOf(data.File) + ")";
         if (isUnclear || !IsAlive(data)) m_pNode = nullptr;
     }

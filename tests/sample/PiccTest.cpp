@@ -354,8 +354,8 @@ void main(void)
                                     "names const char[2]* 4 A4\n"
                                     "steps const int[2] 4 9D\n"
                                     "*AUTO_FILE:main.c\n"
-                                    "@half 3 14 {\ncalls BYTE 1 47\nvalue int 2 48\n}\n"
-                                    "@main 15 26 {\ni BYTE 1 4A\n}\n");
+                                    "@half 3 15 {\ncalls BYTE 1 47\nvalue int 2 48\n}\n"
+                                    "@main 15 27 {\ni BYTE 1 4A\n}\n");
     EXPECT_TRUE(project.Read(".scd").ends_with("C FILE 1 {\nmain.c\n"
                                                "0 0000000C 0003 0003\n"
                                                "0 0000000D 0004 0014\n"

@@ -1,5 +1,6 @@
 #include "ide/variables/ui/VariableCommands.h"
 
+#include "ide/build/BuildVariant.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/ui/DebugTarget.h"
@@ -107,7 +108,7 @@ void TVariableCommands::InitialVariables() {
     m_pCVariable->SetPlanes(fPlane, image(images.FPlane, fPlane.Size()),
                             image(images.RPlane, chip.RPlane->Size));
     m_pCVariable->SetDoubleSize(project.m_PiccDOUBLE == "32" ? 4 : 3);
-    m_pCVariable->SetTableMarksStatic(project.m_Compiler != "PICC");
+    m_pCVariable->SetIsPiccTable(UsesExternalCompiler(project));
 
     m_pCVariable->Clear();
     const QString table = LatestProduct(ProjectProduct(project.ProjectFile(), ".cfn"));

@@ -297,7 +297,7 @@ std::string Symbols(const TImage &image) {
             if (!function.body) continue;
             text += "_" + function.name + " " + Hex(module->AddressOf(function.label)) +
                     " 0 CODE\n__end_of_" + function.name + " " +
-                    Hex(module->AddressOf(EndOf(function.label)) - 1) + " 0 CODE\n";
+                    Hex(module->AddressOf(EndOf(function.label))) + " 0 CODE\n";
             for (const TVariable *variable : OwnLocals(module->program, function))
                 text += function.name + "@" + variable->name + " " +
                         (HasAddress(module->program, function, *variable) ? Hex(AddressOf(*module, *variable))

@@ -345,8 +345,15 @@ TEST_F(Variables, ANameMeansTheVariableInTheInnermostScope) {
     EXPECT_EQ(Value("only", 0x40), "[38 '8']");
     EXPECT_EQ(Value("only", 0x20), "[38 '8'] (d.c)");
     EXPECT_EQ(Value("port", 0x20), "[39 '9']");
-    m_Variables.SetTableMarksStatic(false);
+    m_Variables.SetIsPiccTable(true);
     EXPECT_EQ(Value("n", 0x40), "[32 '2'] (b.c)") << "the variable in b.c may be static";
+    EXPECT_EQ(Value("n", 0x20), "[32 '2']");
+}
+
+TEST_F(Variables, LocalsOfPiccAreKnownUntilTheirFunctionEnds) {
+    m_Variables.SetIsPiccTable(true);
+    Load("*AUTO_FILE:a.c\n@first 10 20 {\nn BYTE 1 31\n}\n@second 20 40 {\nn BYTE 1 32\n}\n");
+    EXPECT_EQ(Value("n", 0x1F), "[31 '1']");
     EXPECT_EQ(Value("n", 0x20), "[32 '2']");
 }
 
