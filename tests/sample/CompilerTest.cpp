@@ -94,6 +94,19 @@ public:
         m_Machine.RunToEnd(interval);
     }
 
+    // Call this after RunToEnd(). Runs the program again, and returns true if it reaches the line of main.c.
+    bool Reaches(int line) {
+        TSCDObject lines;
+        lines.LoadFromFile(QString::fromStdString(m_Debug + "p.scd"));
+        std::vector<std::uint8_t> stops(TCore::ProgramSize);
+        for (const SCD &record : lines.Records())
+            if (record.uiLine == line)
+                std::fill(&stops[record.uiFirstAddress], &stops[record.uiLastAddress] + 1, 1);
+        int steps = 10'000;
+        m_Machine.Core.PC = 0;
+        return m_Machine.Core.Execute(steps, stops, true);
+    }
+
     std::string Bytes(const std::string &name, int count) {
         return m_Machine.Bytes(Label("_" + name), count);
     }
@@ -516,6 +529,35 @@ void main(void)
         next = std::stoul(lines.substr(at + start.size(), 4), nullptr, 16) + 1;
     }
     EXPECT_EQ(next, project.Label("_main?end"));
+}
+
+// Otherwise, the debugger would show the skipped lines as if they were executed.
+TEST(Compiler, NoJumpLeadsThroughSkippedLines) {
+    TCProject project;
+    EXPECT_EQ(project.Build({{"main", R"(bit yes, no; unsigned char out;
+void main(void)
+{
+    yes = 1;
+    if (yes) {
+        if (no)
+            out = 1;
+    } else {
+        out = 2;
+    }
+    if (yes)
+        switch (out) {
+        case 3: out = 4;
+        }
+    else
+        out = 5;
+    out = 6;
+}
+)"}}),
+              "");
+    project.RunToEnd();
+    for (const int line : {7, 9, 13, 16})
+        EXPECT_FALSE(project.Reaches(line)) << line;
+    EXPECT_TRUE(project.Reaches(17));
 }
 
 TEST(Compiler, TheDebuggerFollowsPointersAndConstants) {

@@ -1,6 +1,7 @@
 #include "sample/toolchain/c/ExpressionCode.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "tools/common/Text.h"
 
@@ -22,8 +23,8 @@ private:
     }
     void Statement(const TStatement &statement);
     void Return();
-    void Loop(const TStatement &loop);
-    void Switch(const TStatement &statement);
+    void Loop(const TStatement &loop, const std::string &next);
+    void Switch(const TStatement &statement, const std::string &next);
     void Initialize(const TVariable &variable);
     void Function(const TFunction &function);
     void Constants(const TVariable &variable);
@@ -33,17 +34,23 @@ private:
     const TProgram &m_Program;
     const TFunction *m_Function = nullptr;
     std::string m_Break, m_Continue; // targets of "break" and "continue"
+    // The label where the program continues after the statement that Statement() translates next; "" if this
+    // is the code that follows the statement.
+    std::string m_Next;
     std::map<const TStatement *, std::string> m_Cases;
 };
 
 void TGenerator::Statement(const TStatement &statement) {
+    const std::string next = std::exchange(m_Next, {});
     m_Position = statement.position;
     m_Temporaries = 0;
     switch (statement.kind) {
     case TStatement::Block:
         if (!statement.label.empty()) EmitLabel(statement.label);
-        for (const TStatement *part : statement.body)
+        for (const TStatement *part : statement.body) {
+            if (part == statement.body.back()) m_Next = next;
             Statement(*part);
+        }
         if (!statement.label.empty()) EmitLabel(EndOf(statement.label));
         return;
     case TStatement::Expression:
@@ -53,18 +60,26 @@ void TGenerator::Statement(const TStatement &statement) {
             Clear(statement.variable->label, statement.variable->type->Size());
         return Initialize(*statement.variable);
     case TStatement::If: {
-        const std::string other = NewLabel(), end = NewLabel();
-        JumpIf(*statement.value, false, other);
+        // The jump over the second branch belongs to the last line of the first branch. If the program skips
+        // this line, it must not reach the jump, because the debugger would show the skipped line. So m_Next
+        // contains the target of the jump while the last statement of the branch is translated.
+        const bool hasElse = statement.body.size() > 1;
+        const std::string other = NewLabel(), end = NewLabel(), after = next.empty() ? end : next;
+        JumpIf(*statement.value, false, hasElse ? other : after);
+        m_Next = after;
         Statement(*statement.body[0]);
-        if (statement.body.size() > 1) Goto(end);
-        EmitLabel(other);
-        if (statement.body.size() > 1) Statement(*statement.body[1]);
+        if (hasElse) {
+            Goto(after);
+            EmitLabel(other);
+            m_Next = after;
+            Statement(*statement.body[1]);
+        }
         return EmitLabel(end);
     }
     case TStatement::Loop:
-        return Loop(statement);
+        return Loop(statement, next);
     case TStatement::Switch:
-        return Switch(statement);
+        return Switch(statement, next);
     case TStatement::Case:
         return EmitLabel(m_Cases[&statement]);
     case TStatement::Break:
@@ -85,9 +100,9 @@ void TGenerator::Return() {
         Emit(m_Function->isInterrupt ? "reti" : "ret");
 }
 
-void TGenerator::Loop(const TStatement &loop) {
-    const std::string outerBreak = m_Break, outerContinue = m_Continue, start = NewLabel();
-    m_Break = NewLabel();
+void TGenerator::Loop(const TStatement &loop, const std::string &next) {
+    const std::string outerBreak = m_Break, outerContinue = m_Continue, start = NewLabel(), end = NewLabel();
+    m_Break = next.empty() ? end : next;
     m_Continue = NewLabel();
     EmitLabel(start);
     if (!loop.testsLast && loop.value) JumpIf(*loop.value, false, m_Break);
@@ -100,14 +115,15 @@ void TGenerator::Loop(const TStatement &loop) {
         JumpIf(*loop.value, true, start);
     else
         Goto(start);
-    EmitLabel(m_Break);
+    EmitLabel(end);
     m_Break = outerBreak;
     m_Continue = outerContinue;
 }
 
-void TGenerator::Switch(const TStatement &statement) {
+void TGenerator::Switch(const TStatement &statement, const std::string &next) {
     const std::string outerBreak = m_Break;
-    m_Break = NewLabel();
+    const std::string end = NewLabel();
+    m_Break = next.empty() ? end : next;
     const int size = statement.value->type->Size();
     const TValue value = ValueOf(*statement.value, size);
     std::string other = m_Break;
@@ -120,8 +136,9 @@ void TGenerator::Switch(const TStatement &statement) {
             JumpIfEqual(value, Literal(part->value->number, size), size, true, label);
     }
     Goto(other);
+    m_Next = m_Break;
     Statement(*statement.body[0]);
-    EmitLabel(m_Break);
+    EmitLabel(end);
     m_Break = outerBreak;
 }
 
