@@ -1,4 +1,5 @@
 // Part of TSegmiraForm: opening and saving panels.
+#include "pixmira/LcdItemList.h"
 #include "pixmira/SegmiraForm.h"
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
@@ -17,6 +18,7 @@ void TSegmiraForm::ShowFileName() {
 // So this function brings the window to the front before it asks. The question ignores key presses at first:
 // see KeyPause.h.
 bool TSegmiraForm::SaveOrDiscardPanel() {
+    m_pItemEditor->Close(); // otherwise, the open cell would write its value into the next panel
     if (!m_Panel.m_bModified) return true;
     show();
     raise();

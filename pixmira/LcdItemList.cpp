@@ -125,6 +125,8 @@ void TLcdItemEditor::Commit() {
 }
 
 void TLcdItemEditor::Close() {
+    // While the drop-down list is open, the list has the keyboard focus, and would not return it to the table.
+    if (auto *choice = qobject_cast<QComboBox *>(m_pEditor)) choice->hidePopup();
     if (m_pEditor) emit closeEditor(m_pEditor);
 }
 

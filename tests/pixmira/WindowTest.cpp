@@ -235,6 +235,18 @@ TEST_F(PixmiraWindow, PanelsWithSimilarNamesKeepOwnPictures) {
     EXPECT_EQ(Content("CLOCK V1.1.lcd"), Content("clock v1.1"));
 }
 
+TEST_F(PixmiraWindow, OpenCellDoesNotChangeNextPanel) {
+    Write("next.lcd", Sample("clock.lcd").replace("\n0,", "\n3,"));
+    Write("next_LCD.xml", Sample("clock_LCD.xml").replace("Com=\"0\"", "Com=\"3\""));
+    OpenFromIde("clock.lcd");
+    Click(75, 63); // opens a cell of the list
+    Window->StrGrid_LCDList->findChild<QComboBox *>()->showPopup();
+    OpenFromIde("next.lcd");
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(1).Com, 3);
+    EXPECT_EQ(Window->focusWidget(), Window->StrGrid_LCDList);
+    EXPECT_FALSE(Window->Panel().m_bModified);
+}
+
 TEST_F(PixmiraWindow, SaveAsksBeforeReplacingExternalChange) {
     OpenFromIde("clock.lcd");
     Click(75, 63);
