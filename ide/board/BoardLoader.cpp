@@ -186,8 +186,9 @@ bool TBoardLoader::CopyCode() {
     constexpr int copyBit = 0x8000, copyOutput = 0xC0, statusRegister = 0x37;
     enum { Busy = 0, Failed = 0x20, Done = 0x40, RamFailed = 0x60 };
     const QString &chip = m_Project.m_ChipType;
-    const bool isStarted =
-        m_Board.WriteConfig(uint16_t(m_ConfigWord | copyBit)) && m_Board.SetOscillatorOutput(copyOutput);
+    const int voltage = SupplyVoltageBit(m_Voltage);
+    const bool isStarted = m_Board.WriteConfig(uint16_t(m_ConfigWord | copyBit)) &&
+                           m_Board.SetOscillatorOutput(copyOutput | voltage);
     int status = isStarted ? Busy : Failed;
     for (int i = 0; i < 10 && status == Busy; ++i) {
         m_Board.Wait(5);
@@ -195,7 +196,7 @@ bool TBoardLoader::CopyCode() {
     }
     m_ConfigWord &= ~copyBit;
     const bool hasConfig = WriteConfig(m_ConfigWord);
-    const bool isRestored = m_Board.SetOscillatorOutput(SupplyVoltageBit(m_Voltage)) && hasConfig;
+    const bool isRestored = m_Board.SetOscillatorOutput(voltage) && hasConfig;
     if (status == Done && !isRestored) status = Failed;
     switch (status) {
     case Done:
