@@ -43,7 +43,9 @@ public:
     // For each function name, the source files that define such a function. Several files may define static
     // functions with the same name.
     std::map<std::string, std::vector<std::string>> m_FuncFileMap;
-    std::map<std::string, CScdInfo> m_ScdMap; // by the file name of the source or listing
+    // The key is the file name of the source or listing. For an interrupt's own copies of functions, "i1" or
+    // "i2" follows the name.
+    std::map<std::string, CScdInfo> m_ScdMap;
     CAutoBuffer<CGlobalFile> m_GlobalFiles;
     CAutoBuffer<CAutoFile> m_AutoFiles;
     std::map<std::string, CStructInfo> m_OtherStructs; // from files that are not converted, such as headers

@@ -129,7 +129,9 @@ private:
 
     void BeginFunction(const std::string &symbol) {
         EndSourceLine();
-        m_Sources = m_Converter.m_FuncFileMap[FunctionOfSymbol(symbol)];
+        const std::string name = FunctionOfSymbol(symbol);
+        m_Interrupt = name == symbol ? symbol.substr(0, 2) : "";
+        m_Sources = m_Converter.m_FuncFileMap[name];
         m_Function = m_Sources.empty() ? TFunction::WithoutSource : TFunction::WithSource;
         m_IsInSource = true;
         UseSource(m_Sources.empty() ? FileNameOf(m_Path) : m_Sources[0]);
@@ -143,7 +145,7 @@ private:
     void UseSource(const std::string &name) {
         const bool hasSource = m_Function == TFunction::WithSource;
         m_SourceKey = name;
-        m_Entry = &m_Converter.m_ScdMap[m_SourceKey];
+        m_Entry = &m_Converter.m_ScdMap[m_SourceKey + m_Interrupt];
         if (m_Entry->m_Files.GetCount() > 0) return;
         m_Entry->m_Name = m_SourceKey;
         m_Entry->m_Files.Add(hasSource ? m_Converter.FindSrcPath(m_SourceKey) : m_Path);
@@ -218,6 +220,9 @@ private:
     std::vector<std::string> m_Sources;
     // The file name of the function's source file, or of the listing if there is no source file.
     std::string m_SourceKey;
+    // "i1" or "i2" if the current function is an interrupt's own copy, see FunctionOfSymbol(). The copies are
+    // written into blocks of their own, so that the debugger can distinguish them from the original code.
+    std::string m_Interrupt;
     CScdInfo *m_Entry = nullptr;
     CPcCounterInfo m_CurrentLine; // the source line whose code is being read
     bool m_HasCode = false;       // true if some code of this line has been read

@@ -46,8 +46,10 @@ void TSCDObject::LoadFromFile(const QString &path) {
 // not list, shows a message and returns false.
 bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
     QStringList files;
+    int block = 0;
     for (int i = from; i < lines.size() - 1; ++i) {
         if (const auto count = ReadBlockHead(lines[i])) {
+            ++block;
             files = lines.mid(i + 1, *count);
             i += files.size();
             std::ranges::transform(files, files.begin(), AsOnDisk);
@@ -63,6 +65,7 @@ bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
             return false;
         }
         record.strFullName = files[record.uiFileIndex];
+        record.Copy.first = block;
         record.uiLine = ReadHex(words.value(1));
         record.uiFirstAddress = ReadAddress(words.value(2));
         record.uiLastAddress = ReadAddress(words.value(3));
@@ -85,9 +88,8 @@ void TSCDObject::Add(SCD record) {
     m_Records.push_back(record);
 }
 
-// Sets SCD::Copy of each record. Goes through the records in the order of their addresses, and adds 1 to the
-// number whenever the next record belongs to another file. Two copies of a header get different numbers,
-// because code of the source files that include the header is between them.
+// Sets the second number of each SCD::Copy. Goes through the records in the order of their addresses, and
+// adds 1 to the number whenever the next record belongs to another file.
 void TSCDObject::NumberCopies() {
     std::vector<SCD *> records;
     for (SCD &record : m_Records)
@@ -95,7 +97,8 @@ void TSCDObject::NumberCopies() {
     std::stable_sort(records.begin(), records.end(),
                      [](const SCD *a, const SCD *b) { return a->uiFirstAddress < b->uiFirstAddress; });
     for (size_t i = 1; i < records.size(); ++i)
-        records[i]->Copy = records[i - 1]->Copy + (records[i]->strFullName != records[i - 1]->strFullName);
+        records[i]->Copy.second =
+            records[i - 1]->Copy.second + (records[i]->strFullName != records[i - 1]->strFullName);
 }
 
 static bool ContainsAddress(const SCD &record, uint32_t address) {
@@ -138,7 +141,7 @@ bool TSCDObject::IsJumpToMain(uint32_t address) const {
 
 std::set<uint32_t> TSCDObject::GetAddressesOfLine(const QString &fileName, int line) const {
     std::set<uint32_t> addresses;
-    std::set<int> copies;
+    std::set<decltype(SCD::Copy)> copies;
     for (const SCD &record : m_Records)
         if (record.uiLine == line && SameFile(record.strFullName, fileName) &&
             copies.insert(record.Copy).second)
@@ -147,7 +150,7 @@ std::set<uint32_t> TSCDObject::GetAddressesOfLine(const QString &fileName, int l
 }
 
 int TSCDObject::GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
-                                     std::optional<int> copy) const {
+                                     std::optional<decltype(SCD::Copy)> copy) const {
     int count = 0;
     for (const SCD &record : m_Records) {
         if (record.uiLine != line || !SameFile(record.strFullName, fileName)) continue;

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <set>
+#include <utility>
 #include <vector>
 
 // A record of the correlation table: a source line and the addresses of its machine code. A line has several
@@ -16,9 +17,12 @@ struct SCD {
     uint32_t uiFirstAddress = 0, uiLastAddress = 0; // the last address belongs to the line, too
     int uiRepeatPCCount = 0; // the number of earlier records that this record has replaced
     int uiPreviousLine = 0;  // uiLine of the previous record
-    // Distinguishes the copies of a header's functions. The program contains a copy for each source file that
-    // includes the header.
-    int Copy = 0;
+    // Distinguishes the copies of a function. The program contains a copy of a header's function for each
+    // source file that includes the header. If the program and an interrupt call the same function, the
+    // external compiler creates a copy for the interrupt. The copies are in different blocks of the ".scd"
+    // file, or code of other files is between them. So the first number is the number of the block, and the
+    // second one counts how often the file changes before the record's address.
+    std::pair<int, int> Copy;
 
     bool IsInC() const;
 };
@@ -50,7 +54,7 @@ public:
     // empty. "first" and "last" must be 0 before the call. Afterwards, they contain the addresses of the
     // record with the highest last address.
     int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
-                             std::optional<int> copy = {}) const;
+                             std::optional<decltype(SCD::Copy)> copy = {}) const;
 
     int GetMainAddress() const { return m_MainAddress; } // the address of main(); 0: unknown
     // Returns true if the address is 0 and the table assigns it to a C source file. In this case, the address

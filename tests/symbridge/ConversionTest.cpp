@@ -74,7 +74,9 @@ TEST(Symbridge, FindsAddressesOfSymbolsWithSpecialNames) {
 )";
     program.Sym = "my_tools@count 21\n_count 20\n_add 10\n__end_of_add 11\nadd@step 30\n"
                   "i1_add 12\n__end_ofi1_add 13\ni1_add@step 31\n";
-    program.Lst = "1 ;; ****** function i1_add ******\n2 ;main.c: 7: count += step;\n3 0012 0008 \treturn\n"
+    program.Lst = "1 ;; ****** function _add ******\n2 ;main.c: 7: count += step;\n3 0010 0008 \treturn\n"
+                  "4 0011 \t__end_of_add:\n"
+                  "1 ;; ****** function i1_add ******\n2 ;main.c: 7: count += step;\n3 0012 0008 \treturn\n"
                   "4 0013 \t__end_ofi1_add:\n";
     program.Run();
     EXPECT_EQ(program.Cfn, "*GLOBAL_FILE:C:\\work\\main.c\ncount BYTE 1 @32:FPLANE\n"
@@ -82,7 +84,8 @@ TEST(Symbridge, FindsAddressesOfSymbolsWithSpecialNames) {
                            "*AUTO_FILE:C:\\work\\main.c\n@add 10 11 {\nstep BYTE 1 30\n}\n"
                            "@i1_add 12 13 {\nstep BYTE 1 31\n}\n"
                            "*AUTO_FILE:C:\\work\\Tools.c\n");
-    EXPECT_EQ(program.Scd, "C FILE 1 {\nC:\\work\\main.c\n0 00000007 0012 0012\n}\n");
+    EXPECT_EQ(program.Scd, "C FILE 1 {\nC:\\work\\main.c\n0 00000007 0010 0010\n}\n"
+                           "C FILE 1 {\nC:\\work\\main.c\n0 00000007 0012 0012\n}\n");
 }
 
 TEST(Symbridge, WritesTheSourceCorrelation) {

@@ -134,6 +134,14 @@ TEST_F(DebugTables, ReadsSourceLines) {
     EXPECT_EQ(first, 0);
 }
 
+TEST_F(DebugTables, FindsLineInEachCopyOfItsFunction) {
+    Records("C FILE 1 {\n/x/a.c\n0 10 0020 0022\n0 11 0023 0025\n0 11 0027 0028\n0 20 0040 0041\n}\n"
+            "C FILE 1 {\n/x/a.c\n0 10 0030 0032\n0 11 0033 0035\n}\n");
+    EXPECT_EQ(Correlation.GetAddressesOfLine("/x/a.c", 0x11), (std::set<uint32_t>{0x23, 0x33}));
+    EXPECT_EQ(Correlation.FindAddress(0x20)->Copy, Correlation.FindAddress(0x40)->Copy)
+        << "the copy between them does not separate the functions of a file";
+}
+
 TEST_F(DebugTables, AcceptsTabsAndWindowsPaths) {
     const QByteArray path = WithBackslashes(Folder.filePath("FILE")).toUtf8();
     EXPECT_EQ(Records("main 0x006A " + path + "\nC\tFILE 1{\n" + path + "\n\t0\t00000010 0020\t0022\n}\n"),
