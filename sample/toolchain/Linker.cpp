@@ -467,20 +467,22 @@ void TLinker::WriteLabels() {
     Write(Output("--mapfile", ".map"), map + "\nLabels\n" + labels);
 }
 
-// Writes the addresses of each source line, for the debugger (".scd") and as a plain list (".dbg").
+// Writes the addresses of each source line, for the debugger (".scd") and as a plain list (".dbg"). If
+// several objects contain a function of the same header, each copy is written into a block of its own, so
+// that the debugger can distinguish them.
 void TLinker::WriteSourceLines() {
     struct TRun {
         int line;
         std::uint32_t first, last;
     };
-    std::map<std::string, std::vector<TRun>> sources;
+    std::map<std::pair<std::string, std::string>, std::vector<TRun>> blocks; // by source and object file
     const auto main = m_Labels.find("_main");
     const auto begin = main == m_Labels.end() ? m_Code.end() : m_Code.find(main->second.Address());
     for (auto [address, owner] : m_Code) {
         // After a reset, the debugger shows main, even if the linker has added the jump at address 0.
         if (address == 0 && owner.first->path.empty() && begin != m_Code.end()) owner = begin->second;
         if (owner.first->path.empty() || owner.second->line == 0) continue;
-        auto &runs = sources[owner.first->object.files[owner.second->file]];
+        auto &runs = blocks[{owner.first->object.files[owner.second->file], owner.first->path}];
         if (!runs.empty() && runs.back().line == owner.second->line && runs.back().last + 1 == address)
             runs.back().last = address;
         else
@@ -496,7 +498,8 @@ void TLinker::WriteSourceLines() {
             correlation = Format("main %04X ", address) + entry->second.input->object.files[file] + "\n";
         }
     for (const bool isC : {false, true})
-        for (auto &[source, runs] : sources) {
+        for (auto &[files, runs] : blocks) {
+            const std::string &source = files.first;
             if (IsCSource(source) != isC) continue;
             std::stable_sort(runs.begin(), runs.end(),
                              [](const TRun &a, const TRun &b) { return a.line < b.line; });
