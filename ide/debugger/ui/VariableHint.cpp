@@ -2,6 +2,7 @@
 
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/DebuggerManager.h"
+#include "ide/debugger/ui/DebugTarget.h"
 #include "ide/debugger/ui/SourceCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/shell/ui/MainWindow.h"
@@ -119,7 +120,14 @@ std::optional<int> TSourceCommands::AddressNear(const TEditor &editor, const TBu
         if (!line && !block.IsFunction) return -1;
     }
     const TStopList addresses = m_Window.Debugger->AddressesOfLine(editor.GetFileName(), line);
-    return addresses.empty() ? std::nullopt : std::optional(int(addresses[0]));
+    if (addresses.empty()) return {};
+    // If the program contains several copies of the function, use the one in which it has stopped.
+    const TSCDObject &table = m_Window.Debugger->GetSCDObject();
+    const SCD *stop = table.FindAddress(m_Window.Target->Registers.PC);
+    for (const int address : addresses)
+        if (const SCD *record = table.FindAddress(address); record && stop && record->Copy == stop->Copy)
+            return address;
+    return addresses[0];
 }
 
 void TSourceCommands::ShowVariableHint(const TEditor &editor) {

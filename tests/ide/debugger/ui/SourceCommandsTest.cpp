@@ -424,6 +424,26 @@ TEST_F(SourceCommands, HintUsesVariableInScope) {
     EXPECT_EQ(Window->Watch_list->item(0)->text(), "count: [13 '']");
 }
 
+TEST_F(SourceCommands, HintUsesCopyOfFunctionThatIsRunning) {
+    Write("shared.c",
+          "extern unsigned char total;\nstatic void add(unsigned char n)\n{\n    total += n;\n}\n");
+    Write("other.c", "#include \"shared.c\"\nvoid other(void) { add(0x18); }\n");
+    Write("main.c", "#include \"shared.c\"\nunsigned char total;\nvoid other(void);\n"
+                    "void main(void) { add(0x17); other(); }\n");
+    TProjectManager project = NewProject({"other.c", "main.c"}, "C");
+    project.m_SoftwareSimulate = true;
+    ASSERT_TRUE(project.SaveToFile(File("Copies.prj"), 0, 0));
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+    ASSERT_TRUE(OpenProject(File("Copies.prj")));
+    Window->MainMenu_BuildBuild->trigger();
+    Main = File("shared.c");
+    ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(Main, 4));
+    for (const char *hint : {"n: [17 '']", "n: [18 '']"}) {
+        Window->MainMenu_DebugGo->trigger();
+        EXPECT_EQ(HintAt(4, "n;"), hint);
+    }
+}
+
 TEST_F(SourceCommands, HintOnDeclarationUsesItsBlock) {
     Write("main.c", "unsigned char a;\nunsigned char old(unsigned char a)\n{\n    return a;\n}\n"
                     "void main(void)\n{\n#define END \\\r\n}\n    unsigned char z; // outer\n    {\n"
