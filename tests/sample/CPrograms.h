@@ -214,6 +214,17 @@ inline const TCProgram CPrograms[] = {
             out[2] = p + 1 == text;
         })",
      "240801"},
+    {"constant members of structures in RAM, and continued texts", R"(
+        unsigned char out[3];
+        struct item { const char title[4]; unsigned char value; } menu[2] = {{"One", 1}, {"Two", 2}};
+        const char text[] = "Press \
+START";
+        void main(void) {
+            out[0] = menu[1].title[0];
+            out[1] = text[6];
+            out[2] = sizeof text;
+        })",
+     "54530C"},
     {"multiplication and division", R"(
         long out[3];
         int a = -1234, b = 56;

@@ -203,7 +203,10 @@ TEST(Compiler, ReportsErrorsWithFileAndLine) {
          "0x1C\n"
          "main.c(2): Error: \"b\" needs an interrupt address: 0x04, 0x08, 0x0C, 0x10, 0x14, 0x18, "
          "0x1C\n"},
-        {"const int k = 1;\nvoid main(void) { k = 2; }\n", "main.c(2): Error: cannot assign to a constant\n"},
+        {"const int k = 1;\nstruct { const int i; const struct { int n; } t; } s;\n"
+         "void main(void) {\n k = 2;\n s.i = 3;\n s.t.n = 4; }\n",
+         "main.c(4): Error: cannot assign to a constant\nmain.c(5): Error: cannot assign to a constant\n"
+         "main.c(6): Error: cannot assign to a constant\n"},
         {"void main(void) { char *p = \"text\"; }\n",
          "main.c(1): Error: pointer to ROM must be declared with \"const\"\n"},
         {"char buffer[3];\nconst char *text;\nvoid main(void) { text = (const char *)buffer; }\n",
@@ -217,6 +220,8 @@ TEST(Compiler, ReportsErrorsWithFileAndLine) {
          "main.c(2): Error: wrong number of arguments for \"add\"; expected 2\n"},
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is already declared with another type\n"},
         {"int a = 1;\nint a = 2;\n", "main.c(2): Error: \"a\" is already defined\n"},
+        {"enum { OFF, ON };\nenum { SLOW, ON };\n", "main.c(2): Error: \"ON\" is already defined\n"},
+        {"int f(int n) {\n int n;\n return n; }\n", "main.c(2): Error: \"n\" is already defined\n"},
         {"void main(void) {\n return\n}\n", "main.c(2): Error: expected \";\" before \"}\"\n"},
         {"const char text[] = \"x\";\nvoid main(void) { char a = text; }\n",
          "main.c(2): Error: conversion from pointer to number needs a cast\n"},

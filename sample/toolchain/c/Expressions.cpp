@@ -192,8 +192,10 @@ TOperand TExpressions::MemberOf(TOperand structure, const std::string &name) {
 void TExpressions::CheckTarget(TOperand target) {
     if (target->type->kind == TType::Array) Fail(target, "cannot assign to an array");
     if (!target->IsLvalue()) Fail(target, "cannot assign to this expression");
-    if (target->type->isConst || (target->kind == TKind::Variable && target->variable->isReadOnly))
-        Fail(target, "cannot assign to a constant");
+    bool isReadOnly = target->kind == TKind::Variable && target->variable->isReadOnly;
+    for (TOperand part = target; part->kind == TKind::Member; part = part->left)
+        isReadOnly |= part->member->isReadOnly;
+    if (target->type->isConst || isReadOnly) Fail(target, "cannot assign to a constant");
 }
 
 TOperand TExpressions::Assign(TOperand target, TOperand value) {

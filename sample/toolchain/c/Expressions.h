@@ -42,6 +42,7 @@ public:
         return Make(result);
     }
     const TType *WithoutConst(const TType *type) {
+        if (type->kind == TType::Array) return ArrayOf(WithoutConst(type->of), type->count);
         TType result = *type;
         result.isConst = false;
         return Make(result);

@@ -49,7 +49,9 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
 
     const auto known = m_Scopes.back().find(name);
     const bool isNew = known == m_Scopes.back().end();
-    if (!isNew && (block || !known->second.variable)) fail("\" is already defined");
+    // The first three scopes contain the global names, the parameters, and the function's body.
+    const bool isParameter = block && m_Scopes.size() == 3 && m_Scopes[1].contains(name);
+    if (isParameter || (!isNew && (block || !known->second.variable))) fail("\" is already defined");
     if (!isNew && !MayRedeclare(*known->second.variable, type))
         fail("\" is already declared with another type");
     TVariable &variable = isNew ? NewVariable(specifiers, declarator, block) : *known->second.variable;

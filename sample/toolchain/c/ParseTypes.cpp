@@ -160,7 +160,10 @@ void TParser::Members(TStructure &structure) {
             TDeclarator declarator;
             declarator.type = specifiers.type;
             if (!At(":")) declarator = Declarator(specifiers.type);
-            TMember member{declarator.name, declarator.type, 0, 0, -1};
+            // The whole structure is either in RAM or in the program memory, so a member's own "const" must
+            // not decide where the member is.
+            TMember member{declarator.name, WithoutConst(declarator.type), 0, 0, -1};
+            member.isReadOnly = declarator.type->isConst;
             if (Take(":")) {
                 member.width = ConstantNumber();
                 if (member.width < 0 || member.width > std::min(8 * member.type->Size(), 16))
@@ -195,6 +198,8 @@ const TType *TParser::EnumType() {
     type = Int();
     for (std::int64_t next = 0; ++m_At, !At("}"); ++next) {
         const std::string name = Name();
+        if (m_Scopes.back().contains(name))
+            throw TCompileError(m_Tokens[m_At - 1].position, "\"" + name + "\" is already defined");
         if (Take("=")) next = LongConstant();
         if (const TType *own = TypeOf(next); own->bytes > type->bytes) type = own;
         m_Scopes.back()[name] = {.constant = next};

@@ -42,6 +42,7 @@ struct TMember {
     const TType *type = nullptr;
     int offset = 0;
     int bit = 0, width = 0; // bit field: the lowest bit in the byte at "offset", and the number of bits
+    bool isReadOnly = false;
 };
 
 struct TStructure {

@@ -161,6 +161,8 @@ private:
             if (isDouble || m_IsPath) {
                 token.text += m_Rest.substr(0, isDouble ? 2 : 1);
                 Drop(isDouble ? 2 : 1);
+            } else if (m_Rest.starts_with("\\\n")) {
+                Drop(2); // the text continues on the next line
             } else {
                 token.text += Character();
             }
