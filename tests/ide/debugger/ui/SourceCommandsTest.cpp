@@ -20,6 +20,16 @@ protected:
         Window->MainMenu_BuildBuild->trigger();
         ASSERT_EQ(Window->LastBuild.Messages.Errors, 0);
     }
+    // Creates a C project with these files for the simulator, opens it and builds it.
+    void BuildCProject(const QStringList &files) {
+        TProjectManager project = NewProject(files, "C");
+        project.m_SoftwareSimulate = true;
+        ASSERT_TRUE(project.SaveToFile(File("Names.prj"), 0, 0));
+        ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
+        ASSERT_TRUE(OpenProject(File("Names.prj")));
+        Window->MainMenu_BuildBuild->trigger();
+        ASSERT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
+    }
     TEditor &Page() { return *Window->Pages.OpenFileInPage(Main); }
     // Returns the texts of the lines that have a breakpoint, without comments.
     QStringList Breakpoints() {
@@ -382,13 +392,7 @@ TEST_F(SourceCommands, HintUsesVariableInScope) {
                      "void set(unsigned char count)\n{\n    unsigned char sum;\n    i = 0x14;\n"
                      "    sum = count;\n    level = sum;\n}\n");
     Write("lib.asm", ".data\n_level: .ds 1\ncount: .ds 1\n.end\n");
-    TProjectManager project = NewProject({"main.c", "other.c", "lib.asm"}, "C");
-    project.m_SoftwareSimulate = true;
-    ASSERT_TRUE(project.SaveToFile(File("Names.prj"), 0, 0));
-    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
-    ASSERT_TRUE(OpenProject(File("Names.prj")));
-    Window->MainMenu_BuildBuild->trigger();
-    ASSERT_EQ(Window->LastBuild.Messages.Errors, 0) << Output().join('\n').toStdString();
+    BuildCProject({"main.c", "other.c", "lib.asm"});
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(File("other.c"), 8));
     Window->MainMenu_DebugGo->trigger();
 
@@ -430,12 +434,7 @@ TEST_F(SourceCommands, HintUsesCopyOfFunctionThatIsRunning) {
     Write("other.c", "#include \"shared.c\"\nvoid other(void) { add(0x18); }\n");
     Write("main.c", "#include \"shared.c\"\nunsigned char total;\nvoid other(void);\n"
                     "void main(void) { add(0x17); other(); }\n");
-    TProjectManager project = NewProject({"other.c", "main.c"}, "C");
-    project.m_SoftwareSimulate = true;
-    ASSERT_TRUE(project.SaveToFile(File("Copies.prj"), 0, 0));
-    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
-    ASSERT_TRUE(OpenProject(File("Copies.prj")));
-    Window->MainMenu_BuildBuild->trigger();
+    BuildCProject({"other.c", "main.c"});
     Main = File("shared.c");
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(Main, 4));
     for (const char *hint : {"n: [17 '']", "n: [18 '']"}) {
@@ -449,12 +448,7 @@ TEST_F(SourceCommands, HintOnDeclarationUsesItsBlock) {
                     "void main(void)\n{\n#define END \\\r\n}\n    unsigned char z; // outer\n    {\n"
                     "        unsigned char z; // inner\n        z = 0x15;\n        a = z;\n    }\n"
                     "    z = 0x16;\n    a = old(z);\n    for (;;);\n}\n\r\r\r");
-    TProjectManager project = NewProject({"main.c"}, "C");
-    project.m_SoftwareSimulate = true;
-    ASSERT_TRUE(project.SaveToFile(File("Names.prj"), 0, 0));
-    ASSERT_TRUE(QTest::qWaitForWindowActive(Window.get()));
-    ASSERT_TRUE(OpenProject(File("Names.prj")));
-    Window->MainMenu_BuildBuild->trigger();
+    BuildCProject({"main.c"});
     Main = File("main.c");
     ASSERT_TRUE(Window->Debugger->ToggleBreakpoint(Main, LineOf("for (;;)")));
     Window->MainMenu_DebugGo->trigger();
