@@ -24,7 +24,7 @@ const std::string Program = PROGRAM_FOLDER "/";
 // only receives the HEX file.
 class TPiccProject {
 public:
-    // Copies the compiler and replaces some of its files with those of the chip, as the IDE does
+    // Copies the compiler, and replaces some of its files with the files for the chip. The IDE does the same
     // during a build.
     TPiccProject() {
         std::filesystem::create_directory(m_Debug);

@@ -124,7 +124,8 @@ struct TExpression {
 
 using TKind = TExpression::TKind;
 
-// Returns the number of bits if the expression is a bit field or an assignment to a bit field, else 0.
+// Returns the number of bits of a bit field. The expression may also be an assignment to the bit field.
+// Returns 0 for all other expressions.
 inline int FieldWidth(const TExpression &e) {
     if (e.kind == TKind::Member) return e.member->width;
     if (e.kind == TKind::Comma) return FieldWidth(*e.right);
