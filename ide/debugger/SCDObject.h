@@ -22,7 +22,7 @@ struct SCD {
     // external compiler creates a copy for the interrupt. The copies are in different blocks of the ".scd"
     // file, or code of other files is between them. So the first number is the number of the block, and the
     // second one counts how often the file changes before the record's address.
-    std::pair<int, int> Copy;
+    std::pair<int, int> Copy{};
 
     bool IsInC() const;
 };
