@@ -181,15 +181,15 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
     for (int address = line.First; address <= LimitToProgram(line.Last); ++address) {
         const QString mnemonic = Mnemonic(address);
         returns = returns || IsReturn(mnemonic);
-        const bool isGoto = mnemonic == "GOTO" || (mnemonic == "LGOTO" && IsPiccProject());
-        if (!isGoto && !IsCall(address)) continue;
+        const bool isJump = IsJump(mnemonic);
+        if (!isJump && !IsCall(address)) continue;
         const int target = TargetOf(address);
         bool isStop;
-        if (!isGoto) {
+        if (!isJump) {
             isStop = HasSource(target);
         } else if (!isInPieces) {
             EnterSwitch(line, line.Line, target);
-            isStop = IsStopOfGoto(line, target);
+            isStop = IsStopOfJump(line, target);
         } else {
             isStop = !IsCProject() || (target != address + 1 && (target < line.First || target > line.Last));
         }
@@ -198,7 +198,7 @@ bool TNextStops::StepIntoLine(const TLine &line, TStopList &stops) {
     return returns;
 }
 
-bool TNextStops::IsStopOfGoto(const TLine &line, int target) const {
+bool TNextStops::IsStopOfJump(const TLine &line, int target) const {
     return !IsCProject() || (m_SwitchEnd && target > line.Last) || target < line.First ||
            ReachesAnotherLine(line, LineOf(target));
 }

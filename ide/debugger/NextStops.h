@@ -81,7 +81,7 @@ private:
     bool StepOverToNextLine(const TLine &line, TStopList &stops) const;
 
     void AddStopsAround(const TLine &line, TStopList &stops) const;
-    bool IsStopOfGoto(const TLine &line, int target) const;
+    bool IsStopOfJump(const TLine &line, int target) const;
     static bool ReachesAnotherLine(const TLine &line, const TLine &target);
     const SCD *LineAfter(const TLine &line) const;
     void EnterSwitch(const TLine &line, int headLine, int target);

@@ -94,10 +94,12 @@ TEST_F(NextStops, LineWithSeveralPieces) {
 
 // If the condition is false, the program jumps back to the first line of the loop.
 TEST_F(NextStops, IfAtEndOfLoop) {
-    Session.LoadProgram({"BTFSS 0x20,0x0", "GOTO 0x4", "INCF 0x21,0x1", "NOP", "GOTO 0x0"});
-    Session.SetCSource("", {"3 0 1", "4 2 3", "2 4 4"});
-    EXPECT_EQ(StopsOf(0, true), "4 2");
-    EXPECT_EQ(StopsOf(0, false), "4 2");
+    for (const char *jump : {"GOTO 0x4", "LGOTO 0x4"}) {
+        Session.LoadProgram({"BTFSS 0x20,0x0", jump, "INCF 0x21,0x1", "NOP", "GOTO 0x0"});
+        Session.SetCSource("", {"3 0 1", "4 2 3", "2 4 4"});
+        EXPECT_EQ(StopsOf(0, true), "4 2") << jump;
+        EXPECT_EQ(StopsOf(0, false), "4 2") << jump;
+    }
 }
 
 TEST_F(NextStops, LineThatReturns) {
