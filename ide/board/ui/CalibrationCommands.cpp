@@ -25,6 +25,7 @@
 
 #include <QApplication>
 #include <QDir>
+#include <QFileInfo>
 #include <QLabel>
 
 TCalibrationCommands::TCalibrationCommands(TForm_MainWindow &window)
@@ -100,7 +101,9 @@ QString TCalibrationCommands::Calibrate(int frequency) {
     };
     if (!calibration.FindBestTrim()) return calibration.Error;
     const QString log = ProjectProduct(project.ProjectFile(), "_Trim.txt");
-    if (!WriteFile(log, calibration.Log.toUtf8()))
+    // In a project from another person, the log could be a link to any of the user's files.
+    const bool isLink = QFileInfo(log).isSymLink();
+    if ((isLink && !QFile::remove(log)) || !WriteFile(log, calibration.Log.toUtf8()))
         return "Can not create " + QDir::toNativeSeparators(log) + " file !";
     settings.Label_BestIRCF->setText(GetLangProjectSettingsDialog(g_iLanguage, 16) + " 0x" +
                                      HexText(calibration.Best, 4));

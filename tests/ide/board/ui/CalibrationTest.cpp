@@ -58,6 +58,15 @@ TEST_F(Calibration, FindsTheTrimForARegister) {
     EXPECT_EQ(Window->Target->Board->ReadByte(TMemorySpace::FPlane, 0x1B), 0x58);
 }
 
+TEST_F(Calibration, LogDoesNotReplaceTheTargetOfALink) {
+    const QString mine = Write("mine.txt", "mine");
+    ASSERT_TRUE(QDir(File("")).mkdir("DEBUGFILE") &&
+                QFile::link(mine, File("DEBUGFILE/RunningLight_Trim.txt")));
+    OpenWithBoard("RunningLight", "Corvo01", mrYes);
+    EXPECT_EQ(Content("mine.txt"), "mine");
+    EXPECT_EQ(Content("DEBUGFILE/RunningLight_Trim.txt").count('\n'), 127);
+}
+
 TEST_F(Calibration, FindsTheTrimWhileTheChipRuns) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     Window->Current.Chip->Config->TrimIRCFMethod = 5;
