@@ -34,6 +34,15 @@ static QByteArray Content(const TRecord &record) {
     return content;
 }
 
+// Returns true if an existing file is in a subfolder of the installation folder, and not only a link to a
+// file somewhere else. All users may be able to write to "include" and "dat", and could put links to another
+// user's files into these subfolders. They cannot replace "include" itself, so it may be a link.
+static bool IsInFolder(const QString &folder, const QString &path) {
+    const QString subfolder = path.left(path.indexOf('/', folder.size()));
+    return path.startsWith(folder) &&
+           QFileInfo(path).canonicalFilePath().startsWith(QFileInfo(subfolder).canonicalFilePath() + "/");
+}
+
 // Restores the original files and deletes the record. Returns the path of the first file that could not be
 // read or written, or "" if there was no error. Files that another program has changed in the meantime are
 // not restored. Files outside of "folder" are ignored, because another user could have forged the record.
@@ -46,7 +55,7 @@ static QString RestoreFrom(const QString &recordPath, const QString &folder) {
     if (stream.status() != QDataStream::Ok) return recordPath;
     for (auto file = record.begin(); file != record.end(); ++file) {
         const QString path = QDir::cleanPath(folder + file.key());
-        if (!path.startsWith(folder) || ReadFile(path) != file->Replacement) continue;
+        if (!IsInFolder(folder, path) || ReadFile(path) != file->Replacement) continue;
         if (!(file->HadOriginal ? WriteFile(path, file->Original) : QFile::remove(path))) return path;
     }
     return QFile::remove(recordPath) ? QString() : recordPath;
@@ -75,14 +84,17 @@ bool TTemporaryFileSwap::Replace(const QMap<QString, QString> &files) {
         m_FailedFile = AsOnDisk(m_Folder + file.key());
         const auto replacement = ReadFile(file.value()), original = ReadFile(m_FailedFile);
         if (!original && QFileInfo::exists(m_FailedFile)) return false;
-        if (replacement && replacement != original)
-            record[m_FailedFile.mid(m_Folder.size())] = {original.has_value(),
-                                                         original.value_or(QByteArray()), *replacement};
+        if (!replacement || replacement == original) continue;
+        if (original ? !IsInFolder(m_Folder, m_FailedFile) : !RemoveDanglingLink(m_FailedFile)) return false;
+        record[m_FailedFile.mid(m_Folder.size())] = {original.has_value(), original.value_or(QByteArray()),
+                                                     *replacement};
     }
     m_FailedFile.clear();
     if (record.isEmpty()) return true;
     m_FailedFile = m_Record;
-    if (!WriteFile(m_Record, Content(record)) || ReadFile(m_Record) != Content(record)) return false;
+    if (!RemoveDanglingLink(m_Record) || !WriteFile(m_Record, Content(record)) ||
+        ReadFile(m_Record) != Content(record))
+        return false;
     // Allows all users to read the record. If this build is interrupted, the IDE of another user may have to
     // restore the files.
     QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);

@@ -272,7 +272,9 @@ TEST_F(PiccBuild, BuildFailsWithoutOverwritingUserFiles) {
 
 TEST_F(PiccBuild, CompilerAndIdeCanBeBehindLinks) {
     const QString real = Home.filePath("PICC/bin/real"), home = File("My IDE");
+    const QString include = Home.filePath("PICC/include"), headers = File("headers");
     ASSERT_TRUE(QFile::rename(Home.filePath("PICC/bin/picc"), real));
+    ASSERT_TRUE(QFile::rename(include, headers) && QFile::link(headers, include));
     Replace("PICC/bin/picc", "grep -q '\r' \"${1#@}\" || exec '" + real.toUtf8() + "' \"$@\"\n");
     ASSERT_TRUE(QFile::link(Home.filePath("PICC/bin/picc"), File("picc")) && QFile::link(Home.path(), home));
     qputenv("ZENTRA_HOME", home.toUtf8());
@@ -477,4 +479,25 @@ TEST_F(PiccBuild, FilesSwappedByEarlierVersionAreRestored) {
     ASSERT_TRUE(WriteFile(Home.filePath("PICC/dat/ZentraFiles.sav"), content));
     RestoreSwappedFiles({Home.filePath("PICC/bin/picc")});
     EXPECT_EQ(Content("mine"), "ours");
+}
+
+// In a shared installation, another user could put such links into the compiler's folders.
+TEST_F(PiccBuild, LinksInCompilerFoldersCannotChangeOtherFiles) {
+    const QString compiler = Home.filePath("PICC/bin/picc"), header = Home.filePath("PICC/include/pic.h");
+    const QString mine = Write("mine", "ours");
+    ASSERT_TRUE(QFile::remove(header) && QFile::link(mine, header));
+    QByteArray record;
+    QDataStream(&record, QIODevice::WriteOnly)
+        << quint32(1) << QString("include/pic.h") << true << QByteArray("theirs") << QByteArray("ours");
+    ASSERT_TRUE(WriteFile(Home.filePath("PICC/dat/ZentraFiles.sav"), record));
+    RestoreSwappedFiles({compiler});
+    EXPECT_EQ(Content("mine"), "ours");
+
+    TTemporaryFileSwap swap(compiler);
+    EXPECT_FALSE(swap.Reserve(0) && swap.Replace({{"include/pic.h", Write("new.h", "new")}}));
+    EXPECT_EQ(Content("mine"), "ours");
+    ASSERT_TRUE(QFile::remove(mine));
+    EXPECT_TRUE(swap.Replace({{"include/pic.h", File("new.h")}}));
+    EXPECT_EQ(ReadFile(header), "new");
+    EXPECT_EQ(Content("mine"), "(none)");
 }
