@@ -186,11 +186,19 @@ bool TEditorWindow::SaveAs(QString path) {
     if (const auto content = ReadFile(path); content && *content != m_OnDisk)
         if (!ConfirmOverwrite(path, "Another program has changed this file. Do you want to overwrite it?"))
             path.clear();
+    const auto confirmOther = [&] {
+        const QString other = OtherFileToReplace(path);
+        return other.isEmpty() ||
+               ConfirmOverwrite(other, "This file does not belong to a panel. Do you want to overwrite it?");
+    };
+    if (!path.isEmpty() && !confirmOther()) path.clear();
     while (path.isEmpty()) {
         path = AskForFile({.Folder = m_Folder, .Filters = Filter, .Kind = TFileQuestion::SaveFile});
         if (path.isEmpty()) return false;
         path = PanelFileName(path);
-        if (QFileInfo::exists(path) && !ConfirmOverwrite(path, "Dose exists, Overwrite ?")) path.clear();
+        const bool isConfirmed =
+            !QFileInfo::exists(path) || ConfirmOverwrite(path, "Dose exists, Overwrite ?");
+        if (!isConfirmed || !confirmOther()) path.clear();
     }
     m_Editor.Panel.Sort();
     if (ShowError(WritePanel(path, m_State.Chip, m_Editor.Panel))) return false;

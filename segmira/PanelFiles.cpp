@@ -101,6 +101,15 @@ bool WereSavedTogether(const QString &path, const TPanel &panel) {
 
 // ---- Write
 
+QString OtherFileToReplace(const QString &path) {
+    // The panel may have been saved for another chip, so any chip name is accepted: "Corvo01V0.10".
+    static const QRegularExpression signature("\\A\\S+V\\d+\\.\\d\\d\\s",
+                                              QRegularExpression::CaseInsensitiveOption);
+    const QString file = QFileInfo(FindFile(WithExtension(path, ".CFG"))).canonicalFilePath();
+    const QString content = QString::fromLatin1(ReadFile(file).value_or(QByteArray()));
+    return content.isEmpty() || signature.match(content).hasMatch() ? QString() : file;
+}
+
 std::optional<TMessageBox> WritePanel(const QString &path, const LcdChipInfo &chip, const TPanel &panel) {
     const auto siblingFile = [&](const char *extension) { return AsOnDisk(WithExtension(path, extension)); };
     QByteArray components = Signature(chip) + "\r\n", lines = components;

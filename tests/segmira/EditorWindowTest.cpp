@@ -217,6 +217,31 @@ TEST_F(PanelEditorWindow, SaveAsksBeforeReplacingExternalChange) {
     EXPECT_TRUE(ReadFile(File("mine.LCD")).value_or(QByteArray()).contains("\n5 2 "));
 }
 
+TEST_F(PanelEditorWindow, SaveAsksBeforeReplacingFileOfAnotherProgram) {
+    DrawDigit();
+    ASSERT_TRUE(WriteFile(File("mine"), "mine") && QFile::link(File("mine"), File("clock.cfg")));
+    const char question[] = "This file does not belong to a panel";
+    Dialogs.AnswerFiles({File("clock")});
+    Dialogs.Answer(question, mrNo);
+    Dialogs.AnswerFiles({File("other")});
+    Action("&Save")->trigger();
+    EXPECT_EQ(ReadFile(File("mine")), "mine");
+    EXPECT_FALSE(QFile::exists(File("clock.LCD")));
+    EXPECT_TRUE(QFile::exists(File("other.LCD")));
+
+    Dialogs.AnswerFiles({File("clock")});
+    Dialogs.Answer(question, mrYes);
+    Action("Save &As...")->trigger();
+    EXPECT_NE(ReadFile(File("mine")), "mine");
+    Type(0, "5");
+    Action("&Save")->trigger(); // without another question
+    EXPECT_FALSE(Action("&Save")->isEnabled());
+    State.Chip = {0, "Corvo07", 20, 4, 0x20, 0}; // the user has changed the project's chip
+    Type(0, "6");
+    Action("&Save")->trigger();
+    EXPECT_FALSE(Action("&Save")->isEnabled());
+}
+
 TEST_F(PanelEditorWindow, PicturesCanComeFromFilesAndClipboard) {
     QImage picture(40, 20, QImage::Format_RGB32);
     picture.fill(Qt::red);
