@@ -192,6 +192,9 @@ CLcdStore::TImageResult CLcdStore::LoadLCDXml2AddImage(const QByteArray &content
             *found->second = item;
             wanted.erase(found);
         }
+    // Saving the panel would replace this file, so it must not belong to another program. In a project from
+    // another person, it could be a link to any of the user's files.
+    if (drawn.empty() && root.tagName() != "Velmor") return Unreadable;
     if (drawn.size() == items.size() && wanted.empty()) return Added;
     if (isNewer && !drawn.empty()) items = std::move(drawn);
     return DoNotMatch;

@@ -71,6 +71,13 @@ TEST_F(LcdFiles, TooLargePicturesAreRejected) {
     EXPECT_EQ(store.GetCount(), 0);
 }
 
+TEST_F(LcdFiles, XmlFilesOfOtherProgramsAreRejected) {
+    CLcdStore store;
+    Write("clock_LCD.xml", "<Root><Project/></Root>");
+    for (const QByteArray &panel : {Sample("clock.lcd"), QByteArray("Corvo01\r\n")})
+        EXPECT_EQ(store.LoadLcdFile(Write("clock.lcd", panel), "Corvo01"), 5);
+}
+
 TEST_F(LcdFiles, LargePatternsKeepTheRowsThatFit) {
     Write("large.pat", "PATTERN\n1\nSIZE=100*50\n" + (QByteArray(100, '1') + '\n').repeated(50));
     CPatStore patterns;
