@@ -62,6 +62,14 @@ void TForm_ProjectSettingsWindowKelpA::LoadSupplyVoltageSetting() {
     m_Word.SupplyVoltage = stored == "3V" || (stored != "5V" && only3V) ? sv3V : sv5V;
 }
 
+void TForm_ProjectSettingsWindowKelpA::ChooseDownloadVoltage() {
+    LoadSupplyVoltageSetting();
+    if (m_Word.SupplyVoltage == sv3V) return;
+    TConfigurationWord shown = m_Word;
+    (void)shown.Open(m_Context.Project->m_ConfigValue);
+    m_Word.SupplyVoltage = shown.SupplyVoltage;
+}
+
 void TForm_ProjectSettingsWindowKelpA::ShowEvOptions() {
     RadioButton_5V->setEnabled(m_Word.CanChooseVoltage(sv5V));
     RadioButton_3V->setEnabled(m_Word.CanChooseVoltage(sv3V));

@@ -66,7 +66,7 @@ void TForm_ProjectSettingsWindowKelpA::SetProject(const TSettingsContext &target
     if (const TProjectManager *project = target.Project) {
         const QString &chip = project->m_ChipType;
         m_Word = {Chip(), chip, target.Ui->EffectiveChipName(chip), project->m_Compiler == "PICC"};
-        LoadSupplyVoltageSetting();
+        ChooseDownloadVoltage();
     }
     CreateConfigRows();
     PageControl_ProjectSetting->setCurrentWidget(TabSheet_Config);
@@ -173,7 +173,7 @@ void TForm_ProjectSettingsWindowKelpA::Button_CancelClick() {
 void TForm_ProjectSettingsWindowKelpA::reject() {
     // Restore the project's supply voltage, because downloads use the voltage from this window even while it
     // is closed.
-    LoadSupplyVoltageSetting();
+    ChooseDownloadVoltage();
     TForm::reject();
 }
 

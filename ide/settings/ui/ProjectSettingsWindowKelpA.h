@@ -139,6 +139,9 @@ private:
     // ---- EvOptionsPage.cpp
     void CreateEvOptionsPage();
     void LoadSupplyVoltageSetting();
+    // Chooses the voltage for downloads while this window is closed: 3V if the window would show 3V, because
+    // the configuration word or the chip requires it. 5V could damage a circuit for 3V.
+    void ChooseDownloadVoltage();
     void ShowEvOptions();
     void StoreEvOptions();
     void Button1Click();

@@ -101,6 +101,23 @@ TEST_F(BoardWindow, DownloadAndResetUse3V) {
     EXPECT_EQ(Board->Supply(), "3V");
 }
 
+// The project file contains no supply voltage, but its configuration word selects 3V.
+TEST_F(BoardWindow, ConfigurationWordSelects3V) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    Write("RunningLight.prj",
+          Content("RunningLight.prj").replace("<ConfigValue>13848", "<ConfigValue>13880"));
+    Dialogs.Answer("Update This File?", mrYes);
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Board->Supply(), "3V");
+    Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
+        Form_ProjectSettingsWindowKelpA->Button_Cancel->click();
+        return mrCancel;
+    });
+    Window->MainMenu_ProjectProjectSettings->trigger();
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Board->Supply(), "3V");
+}
+
 TEST_F(BoardWindow, BankedChipKeepsTheBytesOfAllBanks) {
     OpenOnBoard("ReactionTimer", "Brant02");
     ASSERT_TRUE(Download());
