@@ -474,10 +474,14 @@ bool TBuildEngine::MakeImages() {
         RemoveImages();
     if (!hasEnded) return Fail(m_Variant.ImagesFailed);
 
-    if (const QStringList lost = m_Options.LostSettings(configValue); exitCode == 0 && !lost.isEmpty()) {
-        lines << "Warning: the image files cannot store these configuration settings: " + lost.join(", ");
+    const auto warn = [&](const char *text, const QStringList &settings) {
+        if (exitCode != 0 || settings.isEmpty()) return;
+        lines << text + settings.join(", ");
         ++Result.Messages.Warnings;
-    }
+    };
+    warn("Warning: the image files cannot store these configuration settings: ",
+         m_Options.LostSettings(configValue));
+    warn("Warning: __CONFIG() replaces these project settings: ", m_Options.ReplacedSettings(configValue));
     if (exitCode == 0)
         ReadCheckSum();
     else

@@ -188,6 +188,16 @@ QStringList TToolOptions::LostSettings(int configValue) const {
     return names;
 }
 
+QStringList TToolOptions::ReplacedSettings(int configValue) const {
+    const TConfigObject &chip = *m_Chip.Config;
+    const int stored = m_Variant.ConfigMask(m_ChipName, chip) & ~chip.SystemConfigOrValue,
+              replaced = (configValue ^ ConfigValue()) & stored;
+    QStringList names;
+    for (const _CfgNode &field : chip.ConfigBits)
+        if (!IsTrimField(field) && field.ValueIn(replaced) != 0) names << field.Name;
+    return names;
+}
+
 QString TToolOptions::Generate(int configValue) const {
     const TConfigObject &chip = *m_Chip.Config;
     return ImageOptions(chip.ProductID, chip.ObjectDefault,

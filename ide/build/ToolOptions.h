@@ -50,6 +50,9 @@ public:
     // Returns the names of settings in the configuration word that this build cannot store in the images,
     // although a build with the chip maker's compiler can.
     QStringList LostSettings(int configValue) const;
+    // Returns the names of project settings that this configuration word would change in the images. Leaves
+    // out the oscillator trim, which differs from chip to chip.
+    QStringList ReplacedSettings(int configValue) const;
     // Return the options for the tools that create the images. These tools have no command file, but get all
     // options as a single argument.
     QString Generate(int configValue) const;

@@ -379,6 +379,23 @@ TEST_F(PiccBuild, MakersToolchainBuildsSameProject) {
         << AllMessages();
 }
 
+TEST_F(PiccBuild, WarnsIfTheProgramChangesProjectSettings) {
+    AddSource("main.c", "void main(void) {}\n");
+    // For __CONFIG(), the real compiler writes a word to the address 0x2007.
+    const QString compiler = Home.filePath("PICC/bin/picc");
+    ASSERT_TRUE(QFile::rename(compiler, compiler + "-real"));
+    const auto buildWith = [&](const char *record) {
+        Host.Output.clear();
+        Replace("PICC/bin/picc", QByteArray("\"$0-real\" \"$@\" && sed -i \"s/^:00000001FF/") + record +
+                                     "\\n&/\" DEBUGFILE/main.hex\n");
+        EXPECT_TRUE(BuildPicc()) << AllMessages();
+        return Host.Output.filter("Warning:");
+    };
+    EXPECT_EQ(buildWith(":02400E001F5839"), QStringList()); // only the oscillator trim differs
+    EXPECT_EQ(buildWith(":02400E0090D848"),
+              QStringList("Warning: __CONFIG() replaces these project settings: PROTECT, WDTE"));
+}
+
 TEST_F(PiccBuild, MakersToolchainCreatesAndUsesLibraries) {
     Project.m_ToolSuite = "Fenncc";
     AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
