@@ -1,5 +1,6 @@
 #include "platform/controls/WindowDialogs.h"
 
+#include "platform/Paths.h"
 #include "platform/controls/Form.h"
 #include "platform/controls/KeyPause.h"
 
@@ -83,7 +84,17 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
     }
     if (!dialog.exec()) return {};
     m_LastFolder = dialog.directory().path();
-    return dialog.selectedFiles();
+    QStringList files = dialog.selectedFiles();
+    if (question.Kind != TFileQuestion::SaveFile) return files;
+    // The user may enter "src\main.c". If a project is open, the IDE writes to "src/main.c", so the callers
+    // must get this path. Otherwise, they would not notice that the file exists, and would overwrite it
+    // without asking. The name of the open folder may really contain a backslash, so it is not changed.
+    const QString folder = m_LastFolder + "/";
+    for (QString &file : files) {
+        const qsizetype name = file.startsWith(folder) ? folder.size() : 0;
+        file = file.left(name) + WithSlashes(file.mid(name));
+    }
+    return files;
 }
 
 int TWindowDialogs::RunForm(QObject &, const std::function<int()> &run) { return run(); }

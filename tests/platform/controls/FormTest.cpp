@@ -14,6 +14,7 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QSignalSpy>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QToolTip>
 #include <QVBoxLayout>
@@ -213,6 +214,21 @@ TEST_F(Windows, KeysAreIgnoredWhileUserIsTyping) {
         });
         EXPECT_EQ(TDialogs::Current().ShowMessageBox({"Notice", "Save?", {mrYes, mrNo, mrCancel}, "Pause"}),
                   mrNo);
+    }
+}
+
+TEST_F(Windows, SaveDialogTreatsBackslashLikeSlash) {
+    const QTemporaryDir temporary;
+    const QString folder = temporary.filePath("my\\project"); // the name of one folder
+    ASSERT_TRUE(QDir().mkdir(folder));
+    for (const char *entered : {"src\\main.c", "src\\test/main.c"}) {
+        WhenOpen([&](QWidget &window) {
+            auto *name = window.findChild<QLineEdit *>("fileNameEdit");
+            name->setText(entered);
+            QTest::keyClick(name, Qt::Key_Return);
+        });
+        EXPECT_EQ(AskForFile({.Folder = folder, .Kind = TFileQuestion::SaveFile}),
+                  folder + "/" + QString(entered).replace('\\', '/'));
     }
 }
 
