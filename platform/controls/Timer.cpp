@@ -17,8 +17,10 @@ void TTimer::SetInterval(int milliseconds) {
 
 void TTimer::ThrottleAfter(const QElapsedTimer &work) {
     constexpr qint64 longest = 30000;
-    m_Rest = std::max(m_Rest, QDeadlineTimer(std::min(20 * work.elapsed(), longest)));
+    PauseFor(int(std::min(20 * work.elapsed(), longest)));
 }
+
+void TTimer::PauseFor(int milliseconds) { m_Rest = std::max(m_Rest, QDeadlineTimer(milliseconds)); }
 
 void TTimer::timerEvent(QTimerEvent *event) {
     if (m_Rest.hasExpired()) QTimer::timerEvent(event);

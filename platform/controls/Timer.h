@@ -17,6 +17,7 @@ public:
     // Call this after background work that has blocked the program. The timer then pauses for 20 times as
     // long as the work took, but for 30 seconds at most, so that the program remains usable.
     void ThrottleAfter(const QElapsedTimer &work);
+    void PauseFor(int milliseconds); // does not shorten a longer pause
 
 protected:
     void timerEvent(QTimerEvent *event) override;

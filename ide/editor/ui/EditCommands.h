@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QDeadlineTimer>
+
 class TEditor;
 class TForm_MainWindow;
 
@@ -37,4 +39,8 @@ private:
     TForm_MainWindow &m_Window;
     // Counts the checked pages. Modulo the number of pages, it is the index of the page to check next.
     unsigned m_nCheckedPages = 0;
+    // The number of questions about changed files that opened in quick succession, each soon after the answer
+    // to the previous one.
+    int m_nQuestionsInARow = 0;
+    QDeadlineTimer m_AnsweredRecently;
 };

@@ -58,7 +58,14 @@ void TEditCommands::Timer_ReloadFileTimer() {
         paths << page->GetFileName();
         page->KeepText(); // in case the user does not want to reload it
     }
-    if (!AskUpdateFiles(paths)) return;
+    m_nQuestionsInARow = m_AnsweredRecently.hasExpired() ? 1 : m_nQuestionsInARow + 1;
+    const bool isReloadWanted = AskUpdateFiles(paths);
+    // Another program may keep writing to a file, for example to a log. After three questions in a row, the
+    // user gets time to save his work or to close the page.
+    const int pause = m_nQuestionsInARow < 3 ? 0 : 5000;
+    m_Window.Timer_ReloadFile->PauseFor(pause);
+    m_AnsweredRecently.setRemainingTime(pause + 3000);
+    if (!isReloadWanted) return;
     for (TEditor *page : pages)
         if (page && !page->IsFileDeleted() && !m_Window.Pages.Reload(*page))
             ShowMessageWindow(txCannotOpenFile);

@@ -486,6 +486,20 @@ TEST_F(EditCommands, ChangedFilesAreReloaded) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
+TEST_F(EditCommands, GrowingFileLeavesTimeBetweenQuestions) {
+    Open("log.txt", "");
+    Window->activateWindow();
+    QCoreApplication::processEvents();
+    int questions = 0;
+    for (bool isAsked = true; isAsked && questions < 10; questions += isAsked) {
+        Dialogs.Answer("Do You Want To Update This File?", mrNo);
+        Write("log.txt", QByteArray(questions + 1, '.'));
+        isAsked = QTest::qWaitFor([this] { return Dialogs.Finished(); }, 2000);
+    }
+    EXPECT_LT(questions, 10);
+    Window->Edit->Timer_ReloadFileTimer(); // asks the last question now
+}
+
 TEST_F(EditCommands, TimerChecksAllPagesInTurn) {
     for (int i = 0; i < 11; ++i)
         Open(QString("part%1.asm").arg(i), "old");
