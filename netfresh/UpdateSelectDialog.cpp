@@ -3,6 +3,7 @@
 #include "netfresh/Download.h"
 #include "netfresh/Netfresh.h"
 #include "platform/Process.h"
+#include "platform/controls/KeyPause.h"
 
 #include <QDir>
 #include <QElapsedTimer>
@@ -45,11 +46,11 @@ void TUpdateSelectDialog::reject() {
     if (Cancel->isEnabled()) TForm::reject(); // Esc and the close box must not interrupt a download
 }
 
+// The user may press Return twice in the previous dialog, so the question ignores keys at first (PauseHint).
 static bool ConfirmOverwrite(const QString &path) {
+    const QString question = QDir::toNativeSeparators(path) + " already exists.\nDo you want to replace it?";
     return !QFileInfo::exists(path) ||
-           ShowMessageBox("Save As",
-                          QDir::toNativeSeparators(path) + " already exists.\nDo you want to replace it?",
-                          {mrYes, mrNo}) == mrYes;
+           TDialogs::Current().ShowMessageBox({"Save As", question, {mrYes, mrNo}, PauseHint}) == mrYes;
 }
 
 // Downloads the file to the current folder and starts it if its signature is valid.

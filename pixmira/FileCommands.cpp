@@ -101,8 +101,10 @@ QString TSegmiraForm::AskForSaveName() {
                                                .Name = FileNameOf(m_LcdFileName),
                                                .Filters = "LCD files (*.lcd *.LCD)",
                                                .Kind = TFileQuestion::SaveFile}));
+    // The user may press Return twice in the file dialog, so this question ignores keys at first (PauseHint).
     if (QFileInfo::exists(name) &&
-        ShowMessageBox("Notice", "Over Write Exist File?", {mrOk, mrCancel}) != mrOk)
+        TDialogs::Current().ShowMessageBox(
+            {"Notice", "Over Write Exist File?", {mrOk, mrCancel}, PauseHint}) != mrOk)
         return {};
     return name;
 }

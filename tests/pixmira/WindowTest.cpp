@@ -268,19 +268,25 @@ TEST_F(PixmiraWindow, SaveAsksBeforeReplacingExternalChange) {
 TEST_F(PixmiraWindow, EarlyReturnKeyDoesNotConfirmReplacing) {
     OpenFromIde("clock.lcd");
     Write("clock.lcd", "newer");
+    Write("other.lcd", "other");
     struct : TWindowDialogs {
-        QStringList AskForFiles(const TFileQuestion &) override { return {}; }
+        QStringList AskForFiles(const TFileQuestion &) override { return Chosen; }
+        QStringList Chosen;
     } windows;
     TDialogs *script = TDialogs::Install(&windows);
-    QTimer::singleShot(0, qApp, [] {
-        QWidget &question = *QApplication::activeModalWidget();
-        EXPECT_TRUE(QTest::qWaitFor([&] { return question.isActiveWindow(); }));
-        QTest::keyClick(question.windowHandle(), Qt::Key_Return);
-        question.close();
-    });
-    Window->Save1->trigger();
+    for (QAction *save : {Window->Save1, Window->SaveAs1}) {
+        if (save == Window->SaveAs1) windows.Chosen << File("other.lcd");
+        QTimer::singleShot(0, qApp, [] {
+            QWidget &question = *QApplication::activeModalWidget();
+            EXPECT_TRUE(QTest::qWaitFor([&] { return question.isActiveWindow(); }));
+            QTest::keyClick(question.windowHandle(), Qt::Key_Return);
+            question.close();
+        });
+        save->trigger();
+    }
     TDialogs::Install(script);
     EXPECT_EQ(Content("clock.lcd"), "newer");
+    EXPECT_EQ(Content("other.lcd"), "other");
 }
 
 TEST_F(PixmiraWindow, MessagesWaitWhileOtherInstanceCloses) {
