@@ -7,7 +7,6 @@
 #include "ide/project/NewProject.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/Multilanguage.h"
-#include "ide/texts/Notice.h"
 #include "platform/Dialogs.h"
 #include "platform/Files.h"
 #include "platform/Numbers.h"
@@ -19,12 +18,17 @@
 static QString IncludeFolder() { return ProgramFolder() + "Include/"; }
 
 // Returns true if the file does not exist yet or already has this content. Otherwise asks the user, because
-// he may have changed the file for another project in the same folder.
+// he may have changed the file for another project in the same folder. The question ignores keys at first,
+// because he may have pressed Return twice in the previous window.
 static bool ConfirmOverwrite(const QString &path, const QByteArray &content) {
     const auto old = ReadFile(path);
-    return !old || *old == content ||
-           ShowNotice(GetLangMessage(g_iLanguage, txOverwriteFile) + "\n" + QDir::toNativeSeparators(path),
-                      {mrYes, mrNo}) == mrYes;
+    if (!old || *old == content) return true;
+    const QString question =
+        GetLangMessage(g_iLanguage, txOverwriteFile) + "\n" + QDir::toNativeSeparators(path);
+    return TDialogs::Current().ShowMessageBox({GetLangMessage(g_iLanguage, txNotice),
+                                               question,
+                                               {mrYes, mrNo},
+                                               GetLangMessage(g_iLanguage, txPauseBeforeKeys)}) == mrYes;
 }
 
 static int CopyIntoProject(const QString &source, const TProjectManager &project) {

@@ -121,6 +121,18 @@ TEST_F(NewProjectFiles, BankedChipsUseTheExternalCompiler) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
+TEST_F(NewProjectFiles, EarlyReturnKeyDoesNotReplaceHeader) {
+    ASSERT_EQ(Add("Corvo01", true, "main.asm"), txNone);
+    ASSERT_TRUE(WriteFile(m_Project.AbsolutePath("Corvo01.inc"), "mine"));
+    struct : TDialogs {
+        int ShowMessageBox(const TMessageBox &box) override { return box.KeyHint.isEmpty() ? mrYes : mrNo; }
+    } earlyReturnKey;
+    TDialogs *script = TDialogs::Install(&earlyReturnKey);
+    EXPECT_EQ(Add("Corvo01", true, "main.asm"), txNone);
+    TDialogs::Install(script);
+    EXPECT_EQ(Content("Corvo01.inc"), "mine");
+}
+
 TEST_F(NewProjectFiles, LibraryGetsNoMainFunction) {
     m_IsLibrary = true;
     ASSERT_EQ(Add("Brant02", true, "a.asm"), txNone);
