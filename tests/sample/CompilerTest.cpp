@@ -28,7 +28,9 @@ using TSources = std::vector<std::pair<std::string, std::string>>;
 // A C project that is built with the response files of the IDE and run on the simulator's core.
 class TCProject {
 public:
-    explicit TCProject(const std::string &chip = "Corvo01") : m_Chip(chip) {
+    // isPicc: whether a project for a chip with four RAM banks has the compiler setting "PICC" or "C".
+    explicit TCProject(const std::string &chip = "Corvo01", bool isPicc = true)
+        : m_Chip(chip), m_IsPicc(isPicc) {
         std::filesystem::create_directory(m_Debug);
     }
 
@@ -45,7 +47,7 @@ public:
             if (isC)
                 Run(Compile, path + "\r\n--save-stkptr 0\r\n--project-dir " + m_Folder.Path + "\r\n-e " +
                                  stem + ".CERR\r\n" +
-                                 (m_IsBanked ? "-c " + m_Chip + "\r\n-b 4" : "--cpu " + m_Chip) +
+                                 (m_IsBanked && m_IsPicc ? "-c " + m_Chip + "\r\n-b 4" : "--cpu " + m_Chip) +
                                  "\r\n--signed-chars\r\n-g\r\n-d\r\n-T\r\n-Oi \r\n"
                                  "-D __RAMBANK_SIZE__=2\r\n-I " +
                                  m_Folder.Path + ";" + Program + "Include\r\n");
@@ -135,7 +137,7 @@ private:
     }
     TemporaryFolder m_Folder;
     const std::string m_Chip;
-    const bool m_IsBanked = m_Chip.starts_with("Brant");
+    const bool m_IsPicc, m_IsBanked = m_Chip.starts_with("Brant");
     const std::string m_Debug = m_Folder / "DEBUGFILE/";
     std::string m_Library;
     TCMachine m_Machine{m_IsBanked};
@@ -144,8 +146,8 @@ private:
 } // namespace
 
 TEST(Compiler, ProgramsComputeTheRightResults) {
-    const auto expectBytes = [](const std::string &chip, const TCProgram &program) {
-        TCProject project(chip);
+    const auto expectBytes = [](const std::string &chip, const TCProgram &program, bool isPicc = true) {
+        TCProject project(chip, isPicc);
         EXPECT_EQ(project.Build({{"main", program.source}}), "") << program.construct;
         project.RunToEnd();
         EXPECT_EQ(project.Bytes("out", int(std::string(program.out).size()) / 2), program.out)
@@ -154,7 +156,8 @@ TEST(Compiler, ProgramsComputeTheRightResults) {
     for (const TCProgram &program : CPrograms)
         for (const char *chip : {"Corvo01", "Brant02"})
             expectBytes(chip, program);
-    expectBytes("Brant02", BankedProgram);
+    for (const bool isPicc : {true, false})
+        expectBytes("Brant02", BankedProgram, isPicc);
     expectBytes("Corvo01", {"bits and registers", R"(
             #include "Velmor_Corvo01.h"
             unsigned char out[8];

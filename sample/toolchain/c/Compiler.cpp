@@ -7,6 +7,7 @@
 #include "sample/toolchain/c/Generator.h"
 #include "sample/toolchain/c/Parser.h"
 #include "sample/toolchain/c/Preprocessor.h"
+#include "tools/common/Disassembly.h"
 #include "tools/common/Files.h"
 #include "tools/common/Paths.h"
 #include "tools/common/Text.h"
@@ -45,12 +46,11 @@ int Compile(const TToolArguments &options) {
         if (const auto definitions = options.values.find("-D"); definitions != options.values.end())
             for (const std::string &definition : definitions->second)
                 preprocessor.Define(definition);
-        // The option "-c" names a chip with four RAM banks, and "--cpu" any other chip.
-        const std::string bankedChip = options.Value("-c");
-        if (!bankedChip.empty()) preprocessor.Define("_" + bankedChip);
+        // Projects for the external C compiler name the chip with "-c", and all other projects with "--cpu".
+        const std::string chip = options.Value(options.Has("-c") ? "-c" : "--cpu");
         TProgram program;
-        program.isBanked = !bankedChip.empty();
-        const std::string chip = program.isBanked ? bankedChip : options.Value("--cpu");
+        program.isBanked = HasPagedWords(chip); // chips with paged words also have four RAM banks
+        if (program.isBanked || options.Has("-c")) preprocessor.Define("_" + chip);
         for (const TInterrupt &interrupt :
              ReadChipFile(FindInFolder(options.toolFolder, chip + "_FalxXX.CFG")).interrupts)
             program.interrupts.push_back(interrupt.entry);
