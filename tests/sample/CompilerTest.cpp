@@ -222,6 +222,9 @@ TEST(Compiler, ReportsErrorsWithFileAndLine) {
         {"int add(int a, int b);\nvoid main(void) { add(1); }\n",
          "main.c(2): Error: wrong number of arguments for \"add\"; expected 2\n"},
         {"int a;\nchar a;\n", "main.c(2): Error: \"a\" is already declared with another type\n"},
+        {"int a @0x50, b, c @0x54;\nextern int c @0x54;\nint a @0x52;\nint b @0x56;\n",
+         "main.c(3): Error: \"a\" is already declared without this address\n"
+         "main.c(4): Error: \"b\" is already declared without this address\n"},
         {"int a = 1;\nint a = 2;\n", "main.c(2): Error: \"a\" is already defined\n"},
         {"enum { OFF, ON };\nenum { SLOW, ON };\n", "main.c(2): Error: \"ON\" is already defined\n"},
         {"int f(int n) {\n int n;\n return n; }\n", "main.c(2): Error: \"n\" is already defined\n"},
@@ -308,6 +311,19 @@ TEST(Compiler, SourcesShareNamesThatAreNotStatic) {
     EXPECT_EQ(project.Bytes("out", 4), "0B000300");
     EXPECT_EQ(TCProject().Build({{"part", "int twice(int n) { return 2 * n; }\n"}}), "")
         << "a library needs no main";
+}
+
+TEST(Compiler, ConstantsOfHeadersCanHaveAnAddress) {
+    TCProject project;
+    project.Write("pump.h", "extern const int serial;\nint next(void);\n");
+    const std::string pump = "#include \"pump.h\"\nint next(void) { return serial + 1; }\n"
+                             "const int serial @0x0700 = 1207;\n",
+                      main = "#include \"pump.h\"\nint out[2];\n"
+                             "void main(void) { out[0] = serial; out[1] = next(); }\n";
+    EXPECT_EQ(project.Build({{"main", main}, {"pump", pump}}), "");
+    project.RunToEnd();
+    EXPECT_EQ(project.Bytes("out", 4), "B704B804");
+    EXPECT_EQ(project.Label("_serial"), 0x700);
 }
 
 TEST(Compiler, LargeTablesDoNotTakeTheWordsThatCallReaches) {

@@ -29,6 +29,14 @@ void TParser::Declaration() {
     Expect(";");
 }
 
+// Returns true if the variable has the address that this declaration specifies after "@".
+static bool HasAddressOf(const TVariable &variable, const TSpecifiers &specifiers,
+                         const TDeclarator &declarator) {
+    if (declarator.type->IsInRom()) return variable.romAddress == declarator.address;
+    return variable.address == *declarator.address + specifiers.bank * BankSize &&
+           variable.bit == declarator.bit && variable.memory == specifiers.memory;
+}
+
 // Declares a variable or a typedef. In a function, adds the statement that initializes the variable to
 // "block". Outside of functions, "block" is null.
 void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarator, TStatement *block) {
@@ -55,6 +63,14 @@ void TParser::Declare(const TSpecifiers &specifiers, const TDeclarator &declarat
     if (!isNew && !MayRedeclare(*known->second.variable, type))
         fail("\" is already declared with another type");
     TVariable &variable = isNew ? NewVariable(specifiers, declarator, block) : *known->second.variable;
+    if (!isNew && declarator.address) {
+        // Other source files may only know the earlier declaration. They can still find a constant, but they
+        // would access a variable at another address.
+        if (type->IsInRom() && !variable.isDefined && !variable.romAddress)
+            variable.romAddress = declarator.address;
+        else if (!HasAddressOf(variable, specifiers, declarator))
+            fail("\" is already declared without this address");
+    }
     m_Scopes.back()[name] = {.variable = &variable};
     if (!variable.isDefined && !specifiers.isExtern && !variable.address) {
         variable.isDefined = true;
