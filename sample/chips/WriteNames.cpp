@@ -35,13 +35,17 @@ static std::vector<TName> NamesOf(const QDomElement &chip) {
 
 static QString Hex(int value) { return "0x" + QString::number(value, 16).toUpper().rightJustified(2, '0'); }
 
-static QString AssemblerInclude(const std::vector<TName> &names) {
+// On a Brant chip, the instructions with an "X" reach bank 1 even if it is not selected.
+static QString AssemblerInclude(const std::vector<TName> &names, bool isBrant) {
     QString text;
     int bank = 0;
     for (const TName &name : names) {
         if (name.Bank != bank)
-            text += name.Bank < 0 ? QString("\n; R-plane: use MOVWR and MOVRW\n")
-                                  : QString("\n; Bank %1: select it in STATUS first\n").arg(name.Bank);
+            text +=
+                name.Bank < 0 ? QString("\n; R-plane: use MOVWR and MOVRW\n")
+                : isBrant && name.Bank == 1
+                    ? QString("\n; Bank 1: use the form with X and add 0x80: MOVWX %1+0x80\n").arg(name.Text)
+                    : QString("\n; Bank %1: select it in STATUS first\n").arg(name.Bank);
         bank = name.Bank;
         QString value = name.IsRegister() ? Hex(name.Address) : QString::number(name.Bit);
         text += QString("%1 EQU %2 ; %3%4\n")
@@ -106,7 +110,7 @@ int main(int count, char **arguments) {
 
     std::vector<TName> names = NamesOf(description->documentElement());
     QString extension = ExtensionOf(files[1]), title = "Registers and bits of " + chip.ChipName + "\n";
-    QString text = extension == ".inc" ? "; " + title + AssemblerInclude(names)
+    QString text = extension == ".inc" ? "; " + title + AssemblerInclude(names, chip.Category == "Brant")
                    : extension == ".h" ? "// " + title + Header(names, chip.Category == "Brant")
                                        : CompletionList(names, files.mid(2));
     if (!WriteFile(files[1], text.toUtf8()))
