@@ -203,10 +203,15 @@ void TVariableCommands::UpdateWatchValues() {
 }
 
 void TVariableCommands::AskWatch(int row, bool isNew) {
-    const QListWidgetItem *item = isNew ? nullptr : m_Window.Watch_list->item(row);
+    const QListWidget &list = *m_Window.Watch_list;
+    const QListWidgetItem *item = isNew ? nullptr : list.item(row);
     WatchVarDlg->SetTexts(item ? item->data(NameRole).toString() : QString(),
                           item ? item->text() : QString());
-    if (WatchVarDlg->ShowModal() == mrOk) SetWatch(row, isNew, WatchVarDlg->GetText(), TWatchKind::Undecided);
+    // Keys that the user presses while the dialog is opening still reach the list. They may delete rows.
+    const QPersistentModelIndex place = list.model()->index(row, 0);
+    if (WatchVarDlg->ShowModal() != mrOk) return;
+    SetWatch(place.isValid() ? place.row() : std::min(row, LastRow()), isNew || !place.isValid(),
+             WatchVarDlg->GetText(), TWatchKind::Undecided);
 }
 
 void TVariableCommands::EditWatchClick() {

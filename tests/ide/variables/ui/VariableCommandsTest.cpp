@@ -88,6 +88,28 @@ TEST_F(VariableWindows, WatchesShowValuesAndAreSavedInTheProject) {
     EXPECT_TRUE(Dialogs.Finished());
 }
 
+TEST_F(VariableWindows, RowsMayBeDeletedWhileTheWatchDialogOpens) {
+    const auto typeAfterDeletions = [&](QAction *item, int row, int deletions) {
+        Window->Watch_list->setCurrentRow(row);
+        Dialogs.OnForm("TWatchVarDlg", [&](QObject &) {
+            for (int i = 0; i < deletions; ++i)
+                Window->DeleteWatch->trigger();
+            WatchVarDlg->Var_name->setText("i");
+            WatchVarDlg->But_OK->click();
+            return WatchVarDlg->result();
+        });
+        item->trigger();
+    };
+    for (QAction *item : {Window->EditWatch, Window->InsertWatch}) {
+        typeAfterDeletions(item, 1, 2);
+        EXPECT_EQ(Lines(), QStringList({"i", ""}));
+        Type(Window->AddWatch, "count");
+    }
+    typeAfterDeletions(Window->EditWatch, 0, 1);
+    EXPECT_EQ(Lines(), QStringList({"i", "count", ""})) << "the next watch must keep its name";
+    EXPECT_TRUE(Dialogs.Finished());
+}
+
 TEST_F(VariableWindows, NumberBaseAndBranchesSurviveAStepAndADownload) {
     TVirtualStringTree &tree = *Window->VirtualStringTree_C_Variables;
     Window->Variables->InitialVariables();
