@@ -32,8 +32,8 @@ public:
     // Returns the path of a product that belongs to the whole project, e.g. "<folder>/DEBUGFILE/Demo.map".
     QString Product(const char *extension) const;
 
-    // Returns the path of the file in Library/CHIPLIB that is named after the chip and has this ending. For
-    // example, the ending "_FalxXX.CFG" stands for "Corvo01_FalxXX.CFG". Ignores case. Returns "" if the file
+    // Returns the path of the file in Library/CHIPLIB whose name consists of the chip's name and this ending.
+    // For example, ChipFile("_FalxXX.CFG") finds "Corvo01_FalxXX.CFG". Ignores case. Returns "" if the file
     // is missing.
     QString ChipFile(const QString &ending) const;
 
