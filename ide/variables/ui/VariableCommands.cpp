@@ -208,9 +208,9 @@ void TVariableCommands::AskWatch(int row, bool isNew) {
     WatchVarDlg->SetTexts(item ? item->data(NameRole).toString() : QString(),
                           item ? item->text() : QString());
     // Keys that the user presses while the dialog is opening still reach the list. They may delete rows.
-    const QPersistentModelIndex place = list.model()->index(row, 0);
+    const QPersistentModelIndex index = list.model()->index(row, 0);
     if (WatchVarDlg->ShowModal() != mrOk) return;
-    SetWatch(place.isValid() ? place.row() : std::min(row, LastRow()), isNew || !place.isValid(),
+    SetWatch(index.isValid() ? index.row() : std::min(row, LastRow()), isNew || !index.isValid(),
              WatchVarDlg->GetText(), TWatchKind::Undecided);
 }
 
