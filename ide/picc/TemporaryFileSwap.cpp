@@ -43,9 +43,16 @@ static bool IsInFolder(const QString &folder, const QString &path) {
            QFileInfo(path).canonicalFilePath().startsWith(QFileInfo(subfolder).canonicalFilePath() + "/");
 }
 
+// Returns true if the path of a file, relative to the installation folder, is directly in "include" or "dat".
+static bool IsShared(const QString &path) {
+    const QString folder = FolderOf(path).toLower();
+    return folder == "include" || folder == "dat";
+}
+
 // Restores the original files and deletes the record. Returns the path of the first file that could not be
 // read or written, or "" if there was no error. Files that another program has changed in the meantime are
-// not restored. Files outside of "folder" are ignored, because another user could have forged the record.
+// not restored. If the record is in the installation folder "folder", another user could have forged it. So
+// files outside of "include" and "dat" are ignored, such as the compiler itself.
 static QString RestoreFrom(const QString &recordPath, const QString &folder) {
     const auto content = ReadFile(recordPath);
     if (!content) return QFileInfo::exists(recordPath) ? recordPath : QString();
@@ -55,6 +62,7 @@ static QString RestoreFrom(const QString &recordPath, const QString &folder) {
     if (stream.status() != QDataStream::Ok) return recordPath;
     for (auto file = record.begin(); file != record.end(); ++file) {
         const QString path = QDir::cleanPath(folder + file.key());
+        if (!folder.isEmpty() && !IsShared(path.mid(folder.size()))) continue;
         if (!IsInFolder(folder, path) || ReadFile(path) != file->Replacement) continue;
         if (!(file->HadOriginal ? WriteFile(path, file->Original) : QFile::remove(path))) return path;
     }

@@ -488,14 +488,18 @@ TEST_F(PiccBuild, FilesSwappedByEarlierVersionAreRestored) {
     EXPECT_EQ(CompilerFiles(), OriginalFiles);
     EXPECT_FALSE(QFile::exists(record));
 
-    // A forged record in the compiler's folder cannot change files outside of this folder.
-    const QString mine = Write("mine", "ours");
+    // A forged record in the compiler's folder cannot change files outside of "include" and "dat".
+    const QString mine = Write("mine", "ours"), program = Home.filePath("PICC/bin/program");
+    ASSERT_TRUE(WriteFile(program, "ours"));
     content.clear();
     QDataStream(&content, QIODevice::WriteOnly)
-        << quint32(1) << "../../../../../../.." + mine << true << OriginalFiles[0] << QByteArray("ours");
+        << quint32(3) << "../../../../../../.." + mine << true << OriginalFiles[0] << QByteArray("ours")
+        << QString("bin/program") << true << OriginalFiles[0] << QByteArray("ours")
+        << QString("include/../bin/program") << true << OriginalFiles[0] << QByteArray("ours");
     ASSERT_TRUE(WriteFile(Home.filePath("PICC/dat/ZentraFiles.sav"), content));
     RestoreSwappedFiles({Home.filePath("PICC/bin/picc")});
     EXPECT_EQ(Content("mine"), "ours");
+    EXPECT_EQ(ReadFile(program), "ours");
 }
 
 // In a shared installation, another user could put such links into the compiler's folders.
