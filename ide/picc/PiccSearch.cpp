@@ -5,6 +5,7 @@
 #include "platform/Process.h"
 
 #include <QDirIterator>
+#include <QRegularExpression>
 
 void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &programs,
                        const QString &programPart, QStringList &folders, const QString &folderPart) {
@@ -36,9 +37,25 @@ void TPiccSearch::FindCompiler() {
     m_PiccFolderList.clear();
     const TIniFile settings(ProgramFolder() + "Picc.ini");
     for (const QString &folder :
-         settings.ReadString("PICC", "Folders", UsualFolders().join(';')).split(';', Qt::SkipEmptyParts))
-        FindFileRecursive(false, JoinPath(ProgramFolder(), WithSlashes(folder.trimmed())), m_PiccExeList,
-                          "/picc.exe", m_PiccFolderList, "/bin");
+         settings.ReadString("PICC", "Folders", UsualFolders().join(';')).split(';', Qt::SkipEmptyParts)) {
+        const QString root = JoinPath(ProgramFolder(), WithSlashes(folder.trimmed()));
+        // All users may be able to write to the compiler's folders "include" and "dat". So a program in these
+        // folders may come from another user, and must not run without a question. Other folders with these
+        // names may contain an installation, for example "/opt/dat/PICC".
+        static const QRegularExpression name("/(include|dat)(?=/)",
+                                             QRegularExpression::CaseInsensitiveOption);
+        const auto isShared = [&](const QString &path) {
+            for (const auto &match : name.globalMatch(path, root.size() - 1))
+                if (!FindPicc({path.left(match.capturedStart())}).isEmpty()) return true;
+            return false;
+        };
+        QStringList programs, folders;
+        FindFileRecursive(false, root, programs, "/picc.exe", folders, "/bin");
+        programs.removeIf(isShared);
+        folders.removeIf(isShared);
+        m_PiccExeList += programs;
+        m_PiccFolderList += folders;
+    }
     m_PiccExeList.removeDuplicates();
 }
 

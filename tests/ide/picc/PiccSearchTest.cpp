@@ -47,10 +47,15 @@ TEST(PiccSearch, FindPiccReturnsFirstCompilerOfPaths) {
     TPiccSearch search;
     search.FindCompiler();
     EXPECT_EQ(search.m_PiccExeList, QStringList());
-    ASSERT_TRUE(WriteFile(root.filePath("Picc.ini"), "[PICC]\nFolders=C:\\none; a\n"));
+    ASSERT_TRUE(WriteFile(root.filePath("Picc.ini"), "[PICC]\nFolders=C:\\none; a; b\n"));
+    const QString trap = root.filePath("a/DAT/other/bin");  // any user can create a program here
+    const QString second = root.filePath("b/dat/picc/bin"); // this "dat" does not belong to a compiler
+    for (const QString &folder : {trap, second})
+        ASSERT_TRUE(QDir(folder).mkpath(".") && WriteFile(folder + "/picc", ""));
     search.FindCompiler();
-    EXPECT_EQ(search.m_PiccExeList, QStringList(program));
-    EXPECT_EQ(KnownCompilers({root.filePath("a/../other.exe")}), QStringList({program, other}));
+    EXPECT_EQ(search.m_PiccExeList, QStringList({program, second + "/picc"}));
+    EXPECT_EQ(KnownCompilers({root.filePath("a/../other.exe")}),
+              QStringList({program, second + "/picc", other}));
     EXPECT_EQ(FindPicc({"a"}), program); // relative to the program folder, not to the current folder
     qunsetenv("ZENTRA_HOME");
 }
