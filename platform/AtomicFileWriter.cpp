@@ -35,20 +35,22 @@ void KeepByName(std::vector<TAclEntry> &entries, TAclEntry::TKind unnamed, TAclE
 
 } // namespace
 
-// Opens the temporary file and gives it the owner, group and access rights of the old file. Only root can set
-// any owner and group; other users can only choose a group that they belong to. If the old group cannot be
-// set, the new group only gets the rights of all other users, because the old group's rights were not meant
-// for it.
 bool TAtomicFileWriter::open(OpenMode mode) {
-    const QByteArray path = QFile::encodeName(fileName());
-    struct stat old;
-    const bool exists = ::stat(path, &old) == 0;
     if (!QSaveFile::open(mode)) return false;
-    if (!exists) return true;
+    CopyRights(fileName());
+    return true;
+}
+
+// Only root can set any owner and group; other users can only choose a group that they belong to. If the old
+// group cannot be set, the new group only gets the rights of all other users, because the old group's rights
+// were not meant for it.
+void TAtomicFileWriter::CopyRights(const QString &oldFile) {
+    const QByteArray path = QFile::encodeName(oldFile);
+    struct stat old, now;
+    if (::stat(path, &old) != 0) return;
     ::fchown(handle(), old.st_uid, -1);
     ::fchown(handle(), -1, old.st_gid);
-    struct stat now;
-    if (::fstat(handle(), &now) != 0) return true;
+    if (::fstat(handle(), &now) != 0) return;
     const bool keepsGroup = now.st_gid == old.st_gid;
 
     char data[4096];
@@ -60,7 +62,7 @@ bool TAtomicFileWriter::open(OpenMode mode) {
         const mode_t asGroup = others << 3; // the same rights for the group
         const mode_t group = keepsGroup ? old.st_mode & S_IRWXG : asGroup;
         ::fchmod(handle(), (old.st_mode & S_IRWXU) | group | others);
-        return true;
+        return;
     }
     std::vector<TAclEntry> entries((size - AclHeaderSize) / sizeof(TAclEntry));
     std::memcpy(entries.data(), data + AclHeaderSize, entries.size() * sizeof(TAclEntry));
@@ -75,7 +77,6 @@ bool TAtomicFileWriter::open(OpenMode mode) {
     QByteArray all(data, AclHeaderSize);
     all.append(reinterpret_cast<const char *>(entries.data()), qsizetype(entries.size() * sizeof(TAclEntry)));
     ::fsetxattr(handle(), AclAttribute, all, all.size(), 0);
-    return true;
 }
 
 // Network disks do not report that they are full until a file handle is closed. This function closes a copy

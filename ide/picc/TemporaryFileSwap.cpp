@@ -1,6 +1,7 @@
 #include "ide/picc/TemporaryFileSwap.h"
 
 #include "ide/picc/PiccSearch.h"
+#include "platform/AtomicFileWriter.h"
 #include "platform/Files.h"
 #include "platform/Paths.h"
 
@@ -9,8 +10,12 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QThread>
+#include <QUuid>
 
+#include <cstdio>
+#include <fcntl.h>
 #include <list>
+#include <sys/stat.h>
 
 // A replaced file. Its new content is recorded as well, so that RestoreFrom() can detect whether another
 // program has changed the file in the meantime.
@@ -34,13 +39,44 @@ static QByteArray Content(const TRecord &record) {
     return content;
 }
 
-// Returns true if an existing file is in a subfolder of the installation folder, and not only a link to a
-// file somewhere else. All users may be able to write to "include" and "dat", and could put links to another
-// user's files into these subfolders. They cannot replace "include" itself, so it may be a link.
-static bool IsInFolder(const QString &folder, const QString &path) {
-    const QString subfolder = path.left(path.indexOf('/', folder.size()));
-    return path.startsWith(folder) &&
-           QFileInfo(path).canonicalFilePath().startsWith(QFileInfo(subfolder).canonicalFilePath() + "/");
+// All users may be able to write to the compiler's folders "include" and "dat". There, another user could
+// replace a file by a link to somebody's private file at any moment, even while the IDE is using it. So the
+// following two functions never read or write through a link.
+
+// Like ReadFile(), but also returns nothing if the path is a link, or if the file is so large that the memory
+// could run out.
+static std::optional<QByteArray> ReadSharedFile(const QString &path) {
+    constexpr off_t largest = 64 << 20; // the real files are much smaller
+    // O_NONBLOCK does not wait if the file is a pipe.
+    const int handle = ::open(QFile::encodeName(path), O_RDONLY | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC);
+    struct stat info;
+    QFile file;
+    if (handle < 0 || !file.open(handle, QIODevice::ReadOnly, QFile::AutoCloseHandle) ||
+        ::fstat(handle, &info) != 0 || !S_ISREG(info.st_mode) || info.st_size > largest)
+        return {};
+    QByteArray content = file.readAll();
+    if (file.error() != QFileDevice::NoError) return {};
+    return content;
+}
+
+// Like WriteFile(), but replaces a link. "added" contains access rights that the old file may not have.
+static bool WriteSharedFile(const QString &path, const QByteArray &content, QFile::Permissions added = {}) {
+    const QString fresh = path + "." + QUuid::createUuid().toString(QUuid::Id128);
+    TAtomicFileWriter file(fresh);
+    if (!file.open(QIODevice::WriteOnly)) return false;
+    file.CopyRights(path);
+    if (added) file.setPermissions(file.permissions() | added);
+    if (file.write(content) != content.size() || !file.commit()) return false;
+    if (::rename(QFile::encodeName(fresh), QFile::encodeName(path)) == 0) return true;
+    QFile::remove(fresh);
+    return false;
+}
+
+// If the path is a link to another file in the same folder, returns the path of that file.
+static QString WithoutLink(const QString &path) {
+    const QFileInfo real(QFileInfo(path).canonicalFilePath());
+    const QString folder = FolderOf(path);
+    return real.exists() && SameFolder(real.path(), folder) ? JoinPath(folder, real.fileName()) : path;
 }
 
 // Returns true if the path of a file, relative to the installation folder, is directly in "include" or "dat".
@@ -54,17 +90,17 @@ static bool IsShared(const QString &path) {
 // not restored. If the record is in the installation folder "folder", another user could have forged it. So
 // files outside of "include" and "dat" are ignored, such as the compiler itself.
 static QString RestoreFrom(const QString &recordPath, const QString &folder) {
-    const auto content = ReadFile(recordPath);
+    const auto content = ReadSharedFile(recordPath);
     if (!content) return QFileInfo::exists(recordPath) ? recordPath : QString();
     TRecord record;
     QDataStream stream(*content);
     stream >> record;
     if (stream.status() != QDataStream::Ok) return recordPath;
     for (auto file = record.begin(); file != record.end(); ++file) {
-        const QString path = QDir::cleanPath(folder + file.key());
-        if (!folder.isEmpty() && !IsShared(path.mid(folder.size()))) continue;
-        if (!IsInFolder(folder, path) || ReadFile(path) != file->Replacement) continue;
-        if (!(file->HadOriginal ? WriteFile(path, file->Original) : QFile::remove(path))) return path;
+        const QString path = WithoutLink(folder + file.key());
+        if (!folder.isEmpty() && !IsShared(file.key())) continue;
+        if (ReadSharedFile(path) != file->Replacement) continue;
+        if (!(file->HadOriginal ? WriteSharedFile(path, file->Original) : QFile::remove(path))) return path;
     }
     return QFile::remove(recordPath) ? QString() : recordPath;
 }
@@ -89,26 +125,24 @@ bool TTemporaryFileSwap::Replace(const QMap<QString, QString> &files) {
     if (!Restore()) return false;
     TRecord record;
     for (auto file = files.begin(); file != files.end(); ++file) {
-        m_FailedFile = AsOnDisk(m_Folder + file.key());
-        const auto replacement = ReadFile(file.value()), original = ReadFile(m_FailedFile);
+        m_FailedFile = WithoutLink(AsOnDisk(m_Folder + file.key()));
+        const auto replacement = ReadFile(file.value()), original = ReadSharedFile(m_FailedFile);
         if (!original && QFileInfo::exists(m_FailedFile)) return false;
         if (!replacement || replacement == original) continue;
-        if (original ? !IsInFolder(m_Folder, m_FailedFile) : !RemoveDanglingLink(m_FailedFile)) return false;
         record[m_FailedFile.mid(m_Folder.size())] = {original.has_value(), original.value_or(QByteArray()),
                                                      *replacement};
     }
     m_FailedFile.clear();
     if (record.isEmpty()) return true;
     m_FailedFile = m_Record;
-    if (!RemoveDanglingLink(m_Record) || !WriteFile(m_Record, Content(record)) ||
-        ReadFile(m_Record) != Content(record))
-        return false;
-    // Allows all users to read the record. If this build is interrupted, the IDE of another user may have to
+    // All users may read the record. If this build is interrupted, the IDE of another user may have to
     // restore the files.
-    QFile::setPermissions(m_Record, QFile::permissions(m_Record) | QFile::ReadGroup | QFile::ReadOther);
+    if (!WriteSharedFile(m_Record, Content(record), QFile::ReadGroup | QFile::ReadOther) ||
+        ReadSharedFile(m_Record) != Content(record))
+        return false;
     for (auto file = record.begin(); file != record.end(); ++file) {
         m_FailedFile = m_Folder + file.key();
-        if (!WriteFile(m_FailedFile, file->Replacement)) return false;
+        if (!WriteSharedFile(m_FailedFile, file->Replacement)) return false;
     }
     m_FailedFile.clear();
     return true;

@@ -275,6 +275,8 @@ TEST_F(PiccBuild, CompilerAndIdeCanBeBehindLinks) {
     const QString include = Home.filePath("PICC/include"), headers = File("headers");
     ASSERT_TRUE(QFile::rename(Home.filePath("PICC/bin/picc"), real));
     ASSERT_TRUE(QFile::rename(include, headers) && QFile::link(headers, include));
+    ASSERT_TRUE(QFile::rename(headers + "/pic.h", headers + "/real.h") &&
+                QFile::link("real.h", headers + "/pic.h"));
     Replace("PICC/bin/picc", "grep -q '\r' \"${1#@}\" || exec '" + real.toUtf8() + "' \"$@\"\n");
     ASSERT_TRUE(QFile::link(Home.filePath("PICC/bin/picc"), File("picc")) && QFile::link(Home.path(), home));
     qputenv("ZENTRA_HOME", home.toUtf8());
@@ -500,6 +502,14 @@ TEST_F(PiccBuild, FilesSwappedByEarlierVersionAreRestored) {
     RestoreSwappedFiles({Home.filePath("PICC/bin/picc")});
     EXPECT_EQ(Content("mine"), "ours");
     EXPECT_EQ(ReadFile(program), "ours");
+}
+
+// With such a record, another user could prevent all users from starting the IDE.
+TEST_F(PiccBuild, HugeRecordIsIgnored) {
+    QFile record(Home.filePath("PICC/dat/ZentraFiles.sav"));
+    ASSERT_TRUE(record.open(QIODevice::WriteOnly) && record.resize(100 << 20));
+    RestoreSwappedFiles({Home.filePath("PICC/bin/picc")});
+    EXPECT_TRUE(record.exists());
 }
 
 // In a shared installation, another user could put such links into the compiler's folders.
