@@ -24,21 +24,17 @@ void FindFileRecursive(bool foldersOnly, const QString &root, QStringList &progr
         }
 }
 
-static QStringList UsualFolders() {
-    QStringList folders;
-    for (const char *drive : {"C:", "D:", "E:"})
-        for (const char *programs : {"/Program Files (x86)", "/Program Files"})
-            folders << QString(drive) + programs + "/HI-TECH Software";
-    return folders;
-}
+// Returns true for a path from another machine, such as "C:/PICC". Qt would search for the folder "C:" in the
+// current folder, where another user may have created it.
+static bool HasDriveLetter(const QString &path) { return QDir::isRelativePath(path); }
 
 void TPiccSearch::FindCompiler() {
     m_PiccExeList.clear();
     m_PiccFolderList.clear();
     const TIniFile settings(ProgramFolder() + "Picc.ini");
-    for (const QString &folder :
-         settings.ReadString("PICC", "Folders", UsualFolders().join(';')).split(';', Qt::SkipEmptyParts)) {
+    for (const QString &folder : settings.ReadString("PICC", "Folders").split(';', Qt::SkipEmptyParts)) {
         const QString root = JoinPath(ProgramFolder(), WithSlashes(folder.trimmed()));
+        if (HasDriveLetter(root)) continue;
         // All users may be able to write to the compiler's folders "include" and "dat". So a program in these
         // folders may come from another user, and must not run without a question. Other folders with these
         // names may contain an installation, for example "/opt/dat/PICC".
@@ -78,6 +74,7 @@ QStringList KnownCompilers(const QStringList &chosen) {
 QString FindPicc(const QStringList &paths) {
     for (const QString &entry : paths) {
         const QString path = QDir::cleanPath(JoinPath(ProgramFolder(), entry));
+        if (HasDriveLetter(path)) continue;
         if (QFileInfo(path).isFile()) return path;
         for (const QString &folder : {path, JoinPath(path, "bin")})
             if (const QString program = FindProgram(folder, "picc.exe"); !program.isEmpty()) return program;

@@ -40,8 +40,11 @@ TEST(PiccSearch, FindPiccReturnsFirstCompilerOfPaths) {
     const QString program = root.filePath("a/bin/picc"), other = root.filePath("other.exe");
     ASSERT_TRUE(QDir(root.path()).mkpath("a/bin") && WriteFile(program, "") && WriteFile(other, ""));
     qputenv("ZENTRA_HOME", root.path().toUtf8());
+    const QString current = QDir::currentPath(); // may contain a folder "C:" that another user has created
+    ASSERT_TRUE(QDir(root.path()).mkpath("C:/none/bin") && QDir::setCurrent(root.path()) &&
+                WriteFile("C:/none/bin/picc.exe", ""));
     for (const QString &path : {program, root.filePath("a/bin"), root.filePath("a")})
-        EXPECT_EQ(FindPicc({"C:/nowhere", root.path(), path, other}), program) << path.toStdString();
+        EXPECT_EQ(FindPicc({"C:/none", root.path(), path, other}), program) << path.toStdString();
     EXPECT_EQ(FindPicc({root.path()}), "");
 
     TPiccSearch search;
@@ -57,5 +60,6 @@ TEST(PiccSearch, FindPiccReturnsFirstCompilerOfPaths) {
     EXPECT_EQ(KnownCompilers({root.filePath("a/../other.exe")}),
               QStringList({program, second + "/picc", other}));
     EXPECT_EQ(FindPicc({"a"}), program); // relative to the program folder, not to the current folder
+    QDir::setCurrent(current);
     qunsetenv("ZENTRA_HOME");
 }
