@@ -141,13 +141,15 @@ static void DeleteBuildFiles(const TProjectManager &project) {
 
 // Deletes the symbolic links in the folder of the build products, and the folder itself if it is a link. In a
 // project from another person, such links could lead to any of the user's files, and the tools would
-// overwrite these files.
+// overwrite these files. Also deletes pipes, because writing to a pipe could block the IDE forever.
 static void RemoveLinks(const QString &folder) {
     if (QFileInfo(folder).isSymLink()) QFile::remove(folder);
     QDirIterator products(folder, QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot,
                           QDirIterator::Subdirectories);
     while (products.hasNext())
-        if (const QFileInfo product(products.next()); product.isSymLink()) QFile::remove(product.filePath());
+        if (const QFileInfo product(products.next());
+            product.isSymLink() || (!product.isFile() && !product.isDir()))
+            QFile::remove(product.filePath());
 }
 
 bool TBuildEngine::PrepareProductFolder() {

@@ -6,6 +6,8 @@
 
 #include <QScopedValueRollback>
 
+#include <sys/stat.h>
+
 namespace {
 
 class BuildEngine : public EngineTest {
@@ -114,15 +116,18 @@ TEST_F(BuildEngine, BuildDeletesSymbolTablesOfRemovedSources) {
     EXPECT_FALSE(QFile::exists(File("DEBUGFILE/util.ram")));
 }
 
-TEST_F(BuildEngine, BuildDoesNotWriteThroughSymbolicLinks) {
+TEST_F(BuildEngine, BuildDoesNotWriteThroughLinksAndPipes) {
     QTemporaryDir elsewhere;
     const QString mine = elsewhere.filePath("mine"), product = File("DEBUGFILE/Demo.map");
     ASSERT_TRUE(WriteFile(mine, "mine"));
     AddSource("main.asm");
     QDir(Folder.path()).mkpath("DEBUGFILE");
     ASSERT_TRUE(QFile::link(mine, product) && QFile::link(elsewhere.filePath("new"), File("Demo.hex")));
+    const QString pipe = File("DEBUGFILE/xxx.txt"); // would block the debugger, which writes this file
+    ASSERT_EQ(::mkfifo(QFile::encodeName(pipe), 0600), 0);
     EXPECT_TRUE(Build());
     EXPECT_GT(QFileInfo(product).size(), 0);
+    EXPECT_FALSE(QFile::exists(pipe));
     QDir(File("DEBUGFILE")).removeRecursively();
     ASSERT_TRUE(QFile::link(elsewhere.path(), File("DEBUGFILE")));
     EXPECT_TRUE(Build());
