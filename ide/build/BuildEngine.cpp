@@ -139,21 +139,28 @@ static void DeleteBuildFiles(const TProjectManager &project) {
         folder.remove(name);
 }
 
-// Deletes the symbolic links in the folder of the build products, and the folder itself if it is a link. In a
-// project from another person, such links could lead to any of the user's files, and the tools would
-// overwrite these files. Also deletes pipes, because writing to a pipe could block the IDE forever.
-static void RemoveLinks(const QString &folder) {
-    if (QFileInfo(folder).isSymLink()) QFile::remove(folder);
+// Deletes the symbolic links and pipes in the folder of the build products, and the folder itself if it is a
+// link. In a project from another person, the links could lead to any of the user's files, and the tools
+// would overwrite these files. Writing to a pipe could block the IDE forever. Returns "" if none of them is
+// left. Otherwise, returns the path of one that cannot be deleted, or of a folder that cannot be searched.
+static QString RemoveLinksAndPipes(const QString &folder) {
+    const auto tryClean = [](const QFileInfo &file) {
+        const bool isPipe = file.exists() && !file.isFile() && !file.isDir();
+        if (file.isSymLink() || isPipe) return QFile::remove(file.filePath());
+        // The tools cannot follow links in a folder that the user may not enter, such as "lost+found".
+        return !file.isDir() || file.isReadable() || !file.isExecutable();
+    };
+    if (!tryClean(QFileInfo(folder))) return folder;
     QDirIterator products(folder, QDir::AllEntries | QDir::Hidden | QDir::System | QDir::NoDotAndDotDot,
                           QDirIterator::Subdirectories);
     while (products.hasNext())
-        if (const QFileInfo product(products.next());
-            product.isSymLink() || (!product.isFile() && !product.isDir()))
-            QFile::remove(product.filePath());
+        if (const QFileInfo product(products.next()); !tryClean(product)) return product.filePath();
+    return {};
 }
 
 bool TBuildEngine::PrepareProductFolder() {
-    RemoveLinks(m_Project.AbsolutePath("DEBUGFILE"));
+    if (const QString left = RemoveLinksAndPipes(m_Project.AbsolutePath("DEBUGFILE")); !left.isEmpty())
+        return Error("Error: cannot write " + left);
     // Never creates the project folder itself. If it is missing, its disk may be disconnected. Files in a new
     // folder would be hidden as soon as the disk is connected again.
     const QDir folder(m_Project.m_ProjectFolder);
@@ -222,7 +229,9 @@ bool TBuildEngine::RemoveStaleTables() {
 
 bool TBuildEngine::RemoveFiles(const QStringList &paths) {
     for (const QString &path : paths)
-        if (!QFile::remove(path) && QFileInfo::exists(path)) return Error("Error: cannot write " + path);
+        // exists() returns false for a link to a missing file, but a tool would create this file.
+        if (const QFileInfo file(path); !QFile::remove(path) && (file.exists() || file.isSymLink()))
+            return Error("Error: cannot write " + path);
     return true;
 }
 

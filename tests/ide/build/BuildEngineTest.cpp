@@ -6,6 +6,7 @@
 
 #include <QScopedValueRollback>
 
+#include <sys/fsuid.h>
 #include <sys/stat.h>
 
 namespace {
@@ -125,6 +126,7 @@ TEST_F(BuildEngine, BuildDoesNotWriteThroughLinksAndPipes) {
     ASSERT_TRUE(QFile::link(mine, product) && QFile::link(elsewhere.filePath("new"), File("Demo.hex")));
     const QString pipe = File("DEBUGFILE/xxx.txt"); // would block the debugger, which writes this file
     ASSERT_EQ(::mkfifo(QFile::encodeName(pipe), 0600), 0);
+    ASSERT_EQ(::mkdir(QFile::encodeName(File("DEBUGFILE/lost+found")), 0), 0); // must not stop the build
     EXPECT_TRUE(Build());
     EXPECT_GT(QFileInfo(product).size(), 0);
     EXPECT_FALSE(QFile::exists(pipe));
@@ -133,6 +135,24 @@ TEST_F(BuildEngine, BuildDoesNotWriteThroughLinksAndPipes) {
     EXPECT_TRUE(Build());
     EXPECT_EQ(ReadFile(mine), QByteArray("mine"));
     EXPECT_EQ(QDir(elsewhere.path()).entryList(QDir::Files), QStringList("mine"));
+}
+
+// In a folder of another user, links cannot be deleted.
+TEST_F(BuildEngine, BuildStopsBeforeItWritesThroughALink) {
+    constexpr QFile::Permissions readOnly(0x5555); // for everybody
+    AddSource("main.asm");
+    const QString mine = Write("mine"), products = File("DEBUGFILE"), link = products + "/main.lst";
+    ASSERT_TRUE(QDir().mkdir(products) && QFile::link(mine, link));
+    for (const QString &folder : {Folder.path(), products})
+        QFile::setPermissions(folder, readOnly);
+    const int user = ::setfsuid(65534); // necessary because root may delete every file
+    EXPECT_FALSE(Build());
+    ::setfsuid(user);
+    for (const QString &folder : {Folder.path(), products})
+        QFile::setPermissions(folder, readOnly | QFile::WriteOwner);
+    // The rest of the path is missing if the folder for temporary files is only accessible to root.
+    EXPECT_TRUE(Host.Output.join('\n').startsWith("Error: cannot write " + products));
+    EXPECT_EQ(Content("mine"), "; text\n");
 }
 
 TEST_F(BuildEngine, SpecialInstructionTableReplacesTheCommonOne) {
