@@ -4,6 +4,7 @@
 #include "platform/Dialogs.h"
 #include "platform/Paths.h"
 #include "platform/controls/KeyPause.h"
+#include "platform/controls/PlainToolTip.h"
 
 #include <QFileInfo>
 #include <QLabel>
@@ -11,7 +12,7 @@
 void TSegmiraForm::ShowFileName() {
     QLabel &panel = *m_StatusPanels[2];
     panel.setText(fontMetrics().elidedText(m_LcdFileName, Qt::ElideLeft, 440));
-    panel.setToolTip(m_LcdFileName);
+    panel.setToolTip(PlainToolTip(m_LcdFileName));
 }
 
 // The IDE may send another panel while this window is hidden, and while the user is typing in another window.

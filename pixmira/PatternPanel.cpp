@@ -2,6 +2,7 @@
 
 #include "pixmira/LcdImage.h"
 #include "platform/Dialogs.h"
+#include "platform/controls/PlainToolTip.h"
 
 #include <QDir>
 #include <QGridLayout>
@@ -30,6 +31,7 @@ TPatternPanel::TPatternPanel(const QString &folder)
     PatImage->installEventFilter(this);
     PatProp->setAlignment(Qt::AlignCenter);
     SeriesLabel->setAlignment(Qt::AlignCenter);
+    Pat_Folder->setTextFormat(Qt::PlainText);
     Pat_Folder->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
 
     Pat_DirectoryList->setAccessibleName("Folders");
@@ -54,7 +56,8 @@ TPatternPanel::TPatternPanel(const QString &folder)
 
     connect(Pat_DirectoryList, &QListWidget::itemActivated, this,
             [this](QListWidgetItem *entry) { ShowFolder(QDir(m_Folder).filePath(entry->text())); });
-    connect(Pat_DirectoryList, &QListWidget::currentTextChanged, Pat_DirectoryList, &QWidget::setToolTip);
+    connect(Pat_DirectoryList, &QListWidget::currentTextChanged, Pat_DirectoryList,
+            [this](const QString &name) { Pat_DirectoryList->setToolTip(PlainToolTip(name)); });
     connect(Pat_FileList, &QListWidget::itemActivated, this, &TPatternPanel::Pat_FileListDblClick);
     connect(BtnPreviousPat, &QPushButton::clicked, this, [this] { SelectPattern(m_Current - 1); });
     connect(BtnNextPat, &QPushButton::clicked, this, [this] { SelectPattern(m_Current + 1); });
@@ -65,7 +68,7 @@ void TPatternPanel::ShowFolder(const QString &folder) {
     const QDir current(QDir::cleanPath(folder));
     m_Folder = current.path();
     Pat_Folder->setText(fontMetrics().elidedText(m_Folder, Qt::ElideLeft, 200));
-    Pat_Folder->setToolTip(m_Folder);
+    Pat_Folder->setToolTip(PlainToolTip(m_Folder));
     Pat_DirectoryList->clear();
     Pat_DirectoryList->addItems(
         current.entryList(current.isRoot() ? QDir::Dirs | QDir::NoDotAndDotDot : QDir::Dirs | QDir::NoDot));

@@ -65,6 +65,7 @@ TSegmiraForm::TSegmiraForm(const QString &programFolder)
 
     for (int i = 0; i < 3; ++i) {
         m_StatusPanels[i] = new QLabel;
+        m_StatusPanels[i]->setTextFormat(Qt::PlainText);
         statusBar()->addWidget(m_StatusPanels[i], i == 2 ? 1 : 0); // the last one uses the remaining width
     }
     m_StatusPanels[0]->setFixedWidth(120);

@@ -29,7 +29,10 @@ void TEQUWatchVirtualTreeView::SetVirtualStringTree(TNodeTree *tree) {
                                   {"Hex", &TSymbol::HexValue},
                                   {"Value", &TSymbol::ValueText}});
     m_pTree->OnPaintText = PaintNodeText;
-    m_pTree->OnHint = [this](const TVirtualNode &node) { return TitleOf(node.Data<TSymbol>()); };
+    // Qt would treat a title as HTML if it contained the name of a source file such as "<b>.asm".
+    m_pTree->OnHint = [this](const TVirtualNode &node) {
+        return TitleOf(node.Data<TSymbol>()).replace('<', "&lt;");
+    };
 }
 
 void TEQUWatchVirtualTreeView::SetFPlaneBank01Range(int start0, int size0, int start1, int size1) {

@@ -5,6 +5,7 @@
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/ui/FormParts.h"
 #include "platform/Paths.h"
+#include "platform/controls/PlainToolTip.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -74,7 +75,8 @@ void TForm_MakeLibrary::ListLibrary() {
     if (!m_pHost || !QFileInfo(Library()).isFile()) return;
     for (const QString &member : Librarian().ListLibrary(Library()).value_or(QStringList())) {
         ListBox_LibraryContentList->addItem(member);
-        ListBox_LibraryContentList->item(ListBox_LibraryContentList->count() - 1)->setToolTip(member);
+        ListBox_LibraryContentList->item(ListBox_LibraryContentList->count() - 1)
+            ->setToolTip(PlainToolTip(member));
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "ide/texts/Multilanguage.h"
 #include "platform/Files.h"
+#include "platform/controls/PlainToolTip.h"
 
 #include <Qsci/qsciprinter.h>
 
@@ -140,7 +141,8 @@ void TEditor::ShowCaption() {
     text = (IsModified() ? "*" : "") + text.replace("&", "&&");
     int page = m_pPages->indexOf(this);
     if (m_pPages->tabText(page) != text) m_pPages->setTabText(page, text); // slow: it rearranges all tabs
-    m_pPages->setTabToolTip(page, m_bNeverSaved ? QString() : QDir::toNativeSeparators(m_asFileName));
+    m_pPages->setTabToolTip(page,
+                            m_bNeverSaved ? QString() : PlainToolTip(QDir::toNativeSeparators(m_asFileName)));
 }
 
 void TEditor::SetSelText(const QString &text) {

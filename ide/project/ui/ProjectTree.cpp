@@ -4,6 +4,7 @@
 #include "ide/project/ui/ProjectTreeCommands.h"
 #include "ide/shell/ui/MainWindow.h"
 #include "platform/Paths.h"
+#include "platform/controls/PlainToolTip.h"
 
 #include <QDir>
 #include <QGuiApplication>
@@ -82,13 +83,13 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
     const TProjectManager &project = *m_Window.Current.Project;
     // Fill the root node before it is added to the tree, so that the tree is only updated once.
     auto *top = new QTreeWidgetItem(QStringList(root));
-    top->setToolTip(0, QDir::toNativeSeparators(project.ProjectFile()));
+    top->setToolTip(0, PlainToolTip(QDir::toNativeSeparators(project.ProjectFile())));
     for (const TDataList *group : groups) {
         auto *node = new QTreeWidgetItem(top, {group->m_Caption});
         for (const QString &entry : *group) {
             auto *file = new QTreeWidgetItem(node, {QDir::toNativeSeparators(entry)});
             file->setData(0, EntryRole, entry);
-            file->setToolTip(0, QDir::toNativeSeparators(project.AbsolutePath(entry)));
+            file->setToolTip(0, PlainToolTip(QDir::toNativeSeparators(project.AbsolutePath(entry))));
         }
     }
     tree.clear();

@@ -4,6 +4,7 @@
 
 #include "ide/project/ProjectManager.h"
 #include "ide/project/ui/Directories.h"
+#include "platform/controls/PlainToolTip.h"
 
 #include <QDir>
 #include <QGridLayout>
@@ -55,7 +56,7 @@ static void ShowFolders(QLineEdit &edit, const QStringList &folders) {
         text += QDir::toNativeSeparators(folder) + ";";
     edit.setText(text);
     edit.setCursorPosition(0);
-    edit.setToolTip(text.chopped(text.isEmpty() ? 0 : 1).replace(";", "\n"));
+    edit.setToolTip(PlainToolTip(text.chopped(text.isEmpty() ? 0 : 1).replace(";", "\n")));
 }
 
 void TForm_ProjectSettingsWindowKelpA::TabSheet_DirectoriesShow() {

@@ -12,6 +12,7 @@
 
 #include <QSignalSpy>
 #include <QTest>
+#include <QTextDocumentFragment>
 #include <QTreeWidgetItemIterator>
 
 namespace {
@@ -61,6 +62,15 @@ protected:
 };
 
 } // namespace
+
+// Qt would load this picture. If it were a pipe, the IDE would wait forever.
+TEST_F(ProjectTree, ToolTipsShowFileNamesAsPlainText) {
+    const QString name = "<img src=a>.txt";
+    CloseProject();
+    Open("ASM", {"main.asm", name}, "main.asm");
+    ASSERT_TRUE(Node(name));
+    EXPECT_EQ(QTextDocumentFragment::fromHtml(Node(name)->toolTip(0)).toPlainText(), File(name));
+}
 
 TEST_F(ProjectTree, DoubleClickOpensAFileOrAddsFilesToAGroup) {
     DoubleClick("delay.asm");
