@@ -35,6 +35,12 @@ void TDebugCommands::OpenDebugger() {
         TrimField(*chip.Config) ? OscillatorTrim(*chip.Config, project.m_ConfigValue) : -1;
     m_Window.Target->Board->SetChipProperty(chip, mappedChip);
     m_LookAhead->SetChipProperty(chip, mappedChip);
+    // The user can select symbols and edit memory before the first build. Remove the values of the previous
+    // project, because the views would show them as values of this project.
+    m_Window.Target->Simulator->SetChipProperty(chip, mappedChip);
+    m_Window.Target->Simulator->Reset();
+    m_Window.Target->Registers = {};
+    m_Window.Target->Images = {};
     m_Window.Debugger =
         std::make_unique<TDebuggerManager>(*m_Window.Target->Host, *m_LookAhead, project, chip, mappedChip);
     TargetState.SetProgram(false);

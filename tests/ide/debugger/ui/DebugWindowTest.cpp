@@ -5,6 +5,7 @@
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/ui/Messages.h"
+#include "ide/variables/EQUWatchVirtualTreeView.h"
 #include "platform/ProgramLink.h"
 #include "platform/SharedStruct.h"
 #include "platform/controls/StringGrid.h"
@@ -302,6 +303,24 @@ TEST_F(DebugWindow, StepsThroughCodeInHeader) {
         }
     }
     EXPECT_EQ(copies.size(), 2);
+    ExpectAllSaid();
+}
+
+// The user can select symbols and edit memory before the first build.
+TEST_F(DebugWindow, OpenedProjectShowsNoOldValues) {
+    OpenAndBuild("DigitCounter");
+    constexpr int digit = 0x20;
+    Window->Panels->WriteMemory(TMemoryPlane::F1, digit, "\xA5");
+    CloseProject();
+    ASSERT_TRUE(OpenProject(File("DigitCounter.prj")));
+
+    TVirtualStringTree &symbols = *Window->VirtualStringTree_ASM_F_Plane1;
+    Dialogs.OnForm("TForm_EQUWatchSelectData", [](QObject &) { return mrOk; });
+    emit symbols.DoubleClicked();
+    for (TVirtualNode *node = symbols.Nodes.First(); node; node = node->Next())
+        EXPECT_NE(node->Data<STRUCT_EQU_WATCH_DATA>().HexValue, "A5");
+    Window->Panels->WriteMemory(TMemoryPlane::F1, digit + 1, "\x01");
+    EXPECT_EQ(Byte(digit), 0);
     ExpectAllSaid();
 }
 
