@@ -14,6 +14,7 @@ public:
     virtual bool IsStopped() const = 0; // values can only be edited while the target is stopped
     // Writes the bytes and then updates all views. "address" is relative to the beginning of the plane.
     virtual void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) = 0;
+    virtual void UpdateViews() = 0; // reads the target's registers and memory, and shows them in all views
 };
 
 // Writes the bytes into the target. "address" is relative to the beginning of the plane.

@@ -1,6 +1,7 @@
 #include "ide/debugger/ui/PanelCommands.h"
 
 #include "ide/chip/ChipProperty.h"
+#include "ide/debugger/DebugState.h"
 #include "ide/debugger/ui/DebugTarget.h"
 #include "ide/debugger/ui/StatusLists.h"
 #include "ide/shell/ui/MainWindow.h"
@@ -58,8 +59,18 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
     tree.Nodes.OnNewText = [this, plane](TVirtualNode &node, int column, const QString &text) {
         if (!m_pChip || !CanWrite()) return;
         const auto &data = node.Data<_RegNode>();
-        if (const auto bytes = TRegisterTree::EditedBytes(*PlaneOfChip(plane), data, column, text))
-            WriteMemory(plane, data.Address, *bytes);
+        const auto editedBytes = [&] {
+            return TRegisterTree::EditedBytes(*PlaneOfChip(plane), data, column, text);
+        };
+        // Check this before the tree is updated, because a text that the user has not changed must not be
+        // written.
+        if (!editedBytes()) return;
+        RunGuarded("TForm_MainWindow::WriteMemory", [&] {
+            // Until a program is loaded, the tree may still be empty, or show the values of the other target.
+            // Read the register first, because an edit of one bit must not change the other bits.
+            if (!TargetState.HasProgram()) m_pMemoryAccess->UpdateViews();
+            if (const auto bytes = editedBytes()) WriteMemory(plane, data.Address, *bytes);
+        });
     };
 }
 

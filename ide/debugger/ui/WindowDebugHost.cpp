@@ -37,5 +37,7 @@ bool TWindowMemoryAccess::IsStopped() const {
 
 void TWindowMemoryAccess::WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) {
     WritePlane(m_Window.Target->Active(), plane, address, bytes);
-    m_Window.Views->GetDeviceStatus();
+    UpdateViews();
 }
+
+void TWindowMemoryAccess::UpdateViews() { m_Window.Views->GetDeviceStatus(); }

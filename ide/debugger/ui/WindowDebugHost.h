@@ -29,6 +29,7 @@ public:
     explicit TWindowMemoryAccess(TForm_MainWindow &window) : m_Window(window) {}
     bool IsStopped() const override;
     void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) override;
+    void UpdateViews() override;
 
 private:
     TForm_MainWindow &m_Window;

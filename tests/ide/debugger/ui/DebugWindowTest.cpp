@@ -324,6 +324,29 @@ TEST_F(DebugWindow, OpenedProjectShowsNoOldValues) {
     ExpectAllSaid();
 }
 
+// After the switch, the panels still show the registers of the simulator.
+TEST_F(DebugWindow, EditedBitKeepsOtherBitsOfTheBoard) {
+    ConnectBoard("Corvo01");
+    OpenSample("DigitCounter");
+    constexpr int portA = 5;
+    Window->Panels->WriteMemory(TMemoryPlane::F1, portA, "\xA5");
+    Window->UseSoftwareEmulator->trigger();
+    Window->MainMenu_DebugInitializeICEBoard->trigger();
+
+    TVirtualStringTree &registers = *Window->VirtualStringTree_Registers_F0;
+    TVirtualNode *bit = registers.Nodes.First();
+    while (bit && !bit->Data<_RegNode>().Name.contains("PA1"))
+        bit = bit->Next();
+    ASSERT_TRUE(bit);
+    Window->Target->Board->WriteMemory(TMemorySpace::FPlane, portA, 0x12);
+    registers.Nodes.OnNewText(*bit, TRegisterTree::ValueColumn, "0");
+    EXPECT_EQ(Byte(portA), 0x12) << "the user has closed the cell editor without a change";
+    Window->Target->Board->WriteMemory(TMemorySpace::FPlane, portA, 0x10);
+    registers.Nodes.OnNewText(*bit, TRegisterTree::ValueColumn, "1");
+    EXPECT_EQ(Byte(portA), 0x12);
+    ExpectAllSaid();
+}
+
 // New lines move the text, but the old program keeps its addresses.
 TEST_F(DebugWindow, RunToCursorWorksInOldProgram) {
     OpenSample("RunningLight");

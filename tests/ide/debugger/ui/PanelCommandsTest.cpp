@@ -33,6 +33,7 @@ public:
     void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes) override {
         Written << QString("%1 %2 %3").arg(int(plane)).arg(address, 2, 16, QChar('0')).arg(bytes.toHex());
     }
+    void UpdateViews() override {}
     bool Stopped = true;
     QStringList Written;
 };
