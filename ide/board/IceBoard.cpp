@@ -190,8 +190,6 @@ static TMemorySpace SpaceOf(const TCalIrcf2Reg &reg) {
     return reg.Plane == "R" ? TMemorySpace::RPlane : TMemorySpace::FPlane;
 }
 
-// Returns the value of the calibration register. Returns nothing if the chip does not have this register, the
-// board is not ready, or the program cannot be stopped.
 std::optional<uint8_t> TIceBoard::ReadCalibration() {
     if (!m_HasCalibration || Status() != 1 || !TryStop()) return {};
     return ReadByte(SpaceOf(m_Calibration), m_Calibration.Address);

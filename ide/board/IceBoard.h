@@ -57,6 +57,9 @@ public:
     uint16_t ReadConfig();
     bool SetOscillatorOutput(int output) override;
     std::optional<uint16_t> MeasureOscillator(); // returns nothing if the measurement has failed
+    // Returns the value of the chip's calibration register. Returns nothing if the chip does not have this
+    // register, the board is not ready, or the program cannot be stopped.
+    std::optional<uint8_t> ReadCalibration();
     // Writes "trim" to the chip's calibration register, and returns the value that it reads back. If the chip
     // does not have this register, returns "trim".
     uint8_t WriteCalibration(uint8_t trim);
@@ -86,7 +89,6 @@ private:
     void WaitForStop();
     bool TryStop();
 
-    std::optional<uint8_t> ReadCalibration();
     QByteArray ReadBlock(int space);
     void WriteEeprom(int address, uint8_t value);
 

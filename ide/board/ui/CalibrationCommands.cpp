@@ -27,6 +27,14 @@
 #include <QDir>
 #include <QFileInfo>
 #include <QLabel>
+#include <QScopeGuard>
+
+// The library disconnects from the board after an error. Connects again if the board is still there. Returns
+// false if it is not.
+static bool Reconnect(TIceBoard &board) {
+    board.CheckConnection();
+    return board.Status() == 1;
+}
 
 TCalibrationCommands::TCalibrationCommands(TForm_MainWindow &window)
     : m_Window(window), m_Board(*window.Target->Board) {}
@@ -91,6 +99,14 @@ QString TCalibrationCommands::Calibrate(int frequency) {
     const QString chip = m_Window.Brand.EffectiveChipName(project.m_ChipType);
     TForm_ProjectSettingsWindowKelpA &settings = *Form_ProjectSettingsWindowKelpA;
     if (const QString error = StartTrimProgram(); !error.isEmpty()) return error;
+    // If the calibration fails, restore the trim value in the chip's register. Otherwise, the chip would keep
+    // the last value that has been tried, because resets preserve this register, and so do downloads if the
+    // project has no trim value.
+    const auto previous = m_Board.ReadCalibration();
+    const auto restore = qScopeGuard([&] {
+        if (!previous || settings.CalibrationDone || !Reconnect(m_Board)) return;
+        RunGuarded("TCalibrationCommands::Calibrate", [&] { m_Board.WriteCalibration(*previous); });
+    });
     settings.SetIrcOutputByVoltage(m_Board);
     settings.ClearTrimIRCF();
 

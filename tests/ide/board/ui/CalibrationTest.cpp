@@ -123,6 +123,21 @@ TEST_F(Calibration, FindsTheTrimForTheConfigurationWord) {
     EXPECT_EQ(Window->Target->Board->ReadConfig() & 0x1F, 0x16);
 }
 
+// Otherwise, the chip would run with the last value that has been tried, even after the next download.
+TEST_F(Calibration, FailureRestoresTheRegister) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    Download();
+    TIceBoard &board = *Window->Target->Board;
+    board.WriteCalibration(0x42);
+    ASSERT_TRUE(QDir().mkdir(File("DEBUGFILE/RunningLight_Trim.txt"))); // so that the log cannot be written
+    Dialogs.Answer("calculate the best IRCF", mrYes);
+    Dialogs.Answer("Debug mode will be terminate !", mrOk);
+    Dialogs.Answer("Can not create", mrOk);
+    Window->Calibration->OfferIrcfCalibration();
+    EXPECT_EQ(board.ReadByte(TMemorySpace::FPlane, 0x1B), 0x42);
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
+}
+
 TEST_F(Calibration, DisconnectedBoardGivesNoResult) {
     OpenWithBoard("RunningLight", "Corvo01", mrNo);
     const int trim = Window->Current.Project->m_BestIrcfValue;
