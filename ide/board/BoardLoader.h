@@ -31,13 +31,14 @@ public:
     // Downloads the small program that keeps the oscillator running during its calibration, and starts it.
     [[nodiscard]] bool StartTrimProgram(const QString &image);
 
+    void SetOscillatorOutput(); // also sets the supply voltage
+
 private:
     bool Error(const QStringList &lines);
     bool MakeReady(bool forCalibration);
     bool CheckChip(int chipId);
     bool VerifyChipIdentity();
     bool WriteConfig(int word);
-    void SetOscillatorOutput();
     bool CopyCode();
     bool ReadProgram(const QString &path);
     bool DownloadProgramRom();

@@ -76,6 +76,12 @@ bool TCalibrationCommands::CalculateBestIRCF(int frequency) {
     return Form_ProjectSettingsWindowKelpA->CalibrationDone;
 }
 
+void TCalibrationCommands::RestoreSupplyVoltage() {
+    if (Form_ProjectSettingsWindowKelpA->SupplyVoltage() != sv3V || !Reconnect(m_Board)) return;
+    TWindowBuildHost host(m_Window);
+    m_Window.BoardCommands->Loader(host).SetOscillatorOutput();
+}
+
 QString TCalibrationCommands::StartTrimProgram() {
     const TProjectManager &project = *m_Window.Current.Project;
     const TChipProperty &chip = *m_Window.Current.Chip;

@@ -17,6 +17,11 @@ public:
     // index of the desired frequency in the chip's IRCFSelections, or -1 for the default. If there is no
     // result, shows the reason and returns false.
     bool CalculateBestIRCF(int frequency);
+    // Call this if the oscillator has been calibrated at 5V while the project settings window was open. The
+    // board still has this supply voltage, even if the user has cancelled the window. This function never
+    // raises the voltage, because the calibration may have failed with the board of another project, whose
+    // circuit may need 3V.
+    void RestoreSupplyVoltage();
 
 private:
     QString Calibrate(int frequency);

@@ -55,8 +55,11 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
     case csCorvo:
     case csBrant:
     case csDorsa:
-    case csHolt:
-        if (form.ShowModal() != mrOk) return;
+    case csHolt: {
+        m_HasCalibratedAt5V = false;
+        const bool isAccepted = form.ShowModal() == mrOk;
+        if (m_HasCalibratedAt5V) m_Window.Calibration->RestoreSupplyVoltage();
+        if (!isAccepted) return;
         m_Window.Current.IsModified = true;
         if (!SoftwareEmulatorMode && settingsOfBoard() != before) m_Window.Inputs.Forget();
         StoreCompilerOptions();
@@ -65,6 +68,7 @@ void TSettingsCommands::MainMenu_ProjectProjectSettingsClick() {
             UpgradeConfigToMainFile();
         }
         break;
+    }
     case csGyra:
         Form_ProjectSettingsWindowKelpB->ShowModal();
         break;
@@ -151,6 +155,7 @@ void TSettingsCommands::InitOptions() {
                      [this](bool on) { SetUserStyle(on); });
     if (m_Window.Settings.m_bUseUserDefineEditorStyle) Form_OptionsWindow->GetUserDefineColorFont();
     Form_ProjectSettingsWindowKelpA->OnCalculateBestIRCF = [this](int frequency) {
+        if (Form_ProjectSettingsWindowKelpA->SupplyVoltage() == sv5V) m_HasCalibratedAt5V = true;
         RunGuarded("TForm_ProjectSettingsWindowKelpA::Button_CalculateBestIRCFValueClick",
                    [&] { m_Window.Calibration->CalculateBestIRCF(frequency); });
     };

@@ -31,4 +31,5 @@ private:
     QString FindMainFile() const;
 
     TForm_MainWindow &m_Window;
+    bool m_HasCalibratedAt5V = false; // since the project settings window was opened
 };

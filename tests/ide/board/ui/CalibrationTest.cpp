@@ -12,6 +12,7 @@
 #include <QElapsedTimer>
 #include <QLabel>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QTabWidget>
 
 #include <algorithm>
@@ -121,6 +122,32 @@ TEST_F(Calibration, FindsTheTrimForTheConfigurationWord) {
     EXPECT_EQ(Window->Current.Project->m_ConfigValue & 0x1F, 0x16);
     Download();
     EXPECT_EQ(Window->Target->Board->ReadConfig() & 0x1F, 0x16);
+}
+
+// The circuit on the board may not tolerate the voltage that the user has only selected for the calibration.
+TEST_F(Calibration, CancelledSettingsRestoreTheSupplyVoltage) {
+    OpenWithBoard("RunningLight", "Corvo01", mrNo);
+    for (const int result : {mrOk, mrCancel}) {
+        Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [&](QObject &) {
+            auto &form = *Form_ProjectSettingsWindowKelpA;
+            (result == mrOk ? form.RadioButton_3V : form.RadioButton_5V)->click();
+            form.Button_CalculateBestIRCFValue->click();
+            EXPECT_EQ(Board->Supply(), result == mrOk ? "3V" : "5V");
+            (result == mrOk ? form.Button_OK : form.Button_Cancel)->click();
+            return result;
+        });
+        Window->MainMenu_ProjectProjectSettings->trigger();
+        EXPECT_EQ(Board->Supply(), "3V");
+    }
+    Dialogs.OnForm("TForm_ProjectSettingsWindowKelpA", [](QObject &) {
+        Form_ProjectSettingsWindowKelpA->Button_CalculateBestIRCFValue->click();
+        Form_ProjectSettingsWindowKelpA->RadioButton_5V->click();
+        Form_ProjectSettingsWindowKelpA->Button_OK->click();
+        return mrOk;
+    });
+    Window->MainMenu_ProjectProjectSettings->trigger();
+    EXPECT_EQ(Board->Supply(), "3V") << "only a download may raise the voltage";
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('|').toStdString();
 }
 
 // Otherwise, the chip would run with the last value that has been tried, even after the next download.
