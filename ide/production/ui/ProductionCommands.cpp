@@ -63,11 +63,15 @@ bool TProductionCommands::ConfirmOrder(const QString &hexFile) {
 
 // Returns the configuration word of a project whose HEX file does not contain it. A program for the external
 // compiler can replace the project's word with its own one. Then the word is only in the ".obj" file. If this
-// file does not contain all settings of the chip, shows a message and returns nothing.
+// file is missing or does not contain all settings of the chip, shows a message and returns nothing.
 static std::optional<int> ConfigOfProject(const TProjectManager &project, const TConfigObject &chip,
                                           const QString &mappedChip) {
+    if (!UsesExternalCompiler(project)) return project.m_ConfigValue;
     const QByteArray image = ReadFile(ProjectImage(project.ProjectFile(), ".obj")).value_or("");
-    if (!UsesExternalCompiler(project) || image.size() < 18) return project.m_ConfigValue;
+    if (image.size() < 18) {
+        ShowMessageBox({}, "Obj File Not Found, Please Build Project First !");
+        return {};
+    }
     const int stored = BuildVariantOf(project).ConfigMask(mappedChip, chip);
     const int config = quint8(image[17]) << 8 | quint8(image[16]);
     const auto affectsOrder = [&](int bits) { // orders do not contain the trim value of the oscillator

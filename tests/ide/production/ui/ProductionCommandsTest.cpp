@@ -380,6 +380,10 @@ TEST_F(ProductionCommands, OnlyTheProjectsOwnImageNeedsNoDeviceId) {
         Write("RunningLight.obj", Content("RunningLight.obj").replace(16, 2, "\x21\x03"));
         Dialogs.Answer("cannot be ordered yet", mrOk);
         EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo01", chip), std::nullopt);
+        // Version control systems often ignore ".obj" files.
+        QFile::remove(File("RunningLight.obj"));
+        Dialogs.Answer("Obj File Not Found", mrOk);
+        EXPECT_EQ(form.ConfigOf(File("RunningLight.hex"), "Corvo01", chip), std::nullopt);
     });
     Window->Production->MainMenu_ToolsQTPCreaterClick();
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
