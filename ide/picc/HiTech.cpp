@@ -7,7 +7,8 @@
 #include "tools/common/HexRecord.h"
 
 static constexpr int PageSize = 0x800, ErasedWord = 0x3FFF, PageRegister = 0x0A, PageBit = 3;
-static constexpr int EepromBegin = 0x2100; // the first address of the EEPROM data
+// The addresses between the ID words and the EEPROM data. They contain the configuration word.
+static constexpr int ConfigBegin = 0x2004, ConfigEnd = 0x2100;
 
 bool Hi_Tech::LoadInstructionTable(const QString &path) {
     auto table = ReadCoeTable(ReadFile(path).value_or(QByteArray()).toStdString());
@@ -117,7 +118,7 @@ QString Hi_Tech::Source(const QString &chipName, int romSize) {
     for (const auto &[address, word] : m_Words) {
         const QString text = TranslateWord(address, word);
         add(address, address < romSize ? text : ";;" + text, HexText(word, 4));
-        if (address >= romSize && address < EepromBegin) m_ConfigValue = word;
+        if (address >= std::max(romSize, ConfigBegin) && address < ConfigEnd) m_ConfigValue = word;
     }
     for (int address : m_EmptyCells)
         if (address < romSize) add(address, "NOP", "  --");

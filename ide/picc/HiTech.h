@@ -17,7 +17,8 @@ public:
     bool ReadHexFile(const QString &path);
     QString Source(const QString &chipName, int romSize); // returns the assembler text
 
-    // The program's configuration word, which is the last word between ROM and EEPROM. Set by Source().
+    // The program's configuration word, which is the last word between the ID words and the EEPROM data. Set
+    // by Source().
     std::optional<int> m_ConfigValue;
 
 private:

@@ -394,6 +394,7 @@ TEST_F(PiccBuild, WarnsIfTheProgramChangesProjectSettings) {
         return Host.Output.filter("Warning:");
     };
     EXPECT_EQ(buildWith(":02400E001F5839"), QStringList()); // only the oscillator trim differs
+    EXPECT_EQ(buildWith(":024000000100BD"), QStringList()); // __IDLOC() does not change the settings
     EXPECT_EQ(buildWith(":02400E0090D848"),
               QStringList("Warning: __CONFIG() replaces these project settings: PROTECT, WDTE"));
 }
