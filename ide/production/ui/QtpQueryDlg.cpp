@@ -1,6 +1,5 @@
 #include "ide/production/ui/QtpQueryDlg.h"
 
-#include "ide/chip/BinFile.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/production/ui/OfferDocument.h"
 #include "ide/production/ui/QueryHexFile.h"
@@ -147,17 +146,21 @@ std::optional<TQtpImage> TQtpQueryForm::ProgramImage(const QString &hexFile) con
     return QtpImageOfHexFile(hexFile, *m_Chip, *config);
 }
 
-// Copies the image of a blank chip to BlankFolder. Call this only after the user has pressed OK, because the
-// copy may replace the image of an earlier order.
-bool TQtpQueryForm::StoreBlankImage() const {
+// Copies the image of a blank chip and the document of the order ("draft") to BlankFolder. Call this only
+// after the user has pressed OK, because the copies may replace the files of an earlier order. Both files are
+// replaced together. Otherwise, a full disk could leave the document of one chip next to the image of
+// another.
+bool TQtpQueryForm::StoreBlankOrder(const QString &draft, const QString &document) const {
     if (!QDir().mkpath(BlankFolder)) {
         ShowMessageBox({}, "Fail to CreateDirectory for QTP Form\n");
         return false;
     }
-    if (RemoveDanglingLink(m_Image.HexFile) && TBinFile::CopyFileWhole(BuiltImage(), m_Image.HexFile, false))
-        return true;
-    ShowCannotWriteMessage(m_Image.HexFile);
-    return false;
+    QString failed = m_Image.HexFile;
+    const auto image = ReadFile(BuiltImage()), order = ReadFile(draft);
+    if (image && order && RemoveDanglingLink(m_Image.HexFile) && RemoveDanglingLink(document))
+        failed = WriteFilesTogether({{m_Image.HexFile, *image}, {document, *order}});
+    if (!failed.isEmpty()) ShowCannotWriteMessage(failed);
+    return failed.isEmpty();
 }
 
 void TQtpQueryForm::ShowImage(const TQtpImage &image) {
@@ -228,6 +231,8 @@ void TQtpQueryForm::But_OKClick() {
     const bool isBlank = m_ShownChipType == 0;
     const QString existing = isBlank && !QFileInfo::exists(document) ? m_Image.HexFile : document;
     if (AskOverwriteFile(existing) != mrYes) return;
-    if (isBlank && !StoreBlankImage()) return;
-    if (OfferDocument(document, FillForm(form, document, data.Cells(), data.ChipName + " "))) accept();
+    const QString target = isBlank ? m_Folder->filePath("order.docx") : document;
+    const bool isCreated = FillForm(form, target, data.Cells(), data.ChipName + " ");
+    if (isCreated && isBlank && !StoreBlankOrder(target, document)) return;
+    if (OfferDocument(document, isCreated)) accept();
 }

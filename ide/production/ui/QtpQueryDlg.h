@@ -72,7 +72,7 @@ private:
     // Returns nothing if the HEX file is for another chip.
     std::optional<TQtpImage> ProgramImage(const QString &hexFile) const;
     QString BuiltImage() const { return m_Folder->filePath("blank.hex"); }
-    bool StoreBlankImage() const;
+    bool StoreBlankOrder(const QString &draft, const QString &document) const;
     void ShowImage(const TQtpImage &image);
     _QtpFormData FormData() const;
 

@@ -347,6 +347,27 @@ TEST_F(ProductionCommands, OrdersBlankAndProgrammedChips) {
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
 }
 
+// All orders for blank chips use the same file names. An earlier order must not get the image of another
+// chip.
+TEST_F(ProductionCommands, FailedOrderKeepsTheFilesOfAnEarlierOrder) {
+    QDir(Folder.path())
+        .mkpath("QTP_Form/QTP_Creater_empty_QTP.docx"); // a folder, which cannot be overwritten
+    Write("QTP_Form/QTP_Creater_empty.hex", "earlier");
+    OnOrder([&](TQtpQueryForm &form) {
+        Dialogs.Answer("Over Write Exist File?", mrYes);
+        Dialogs.Answer("Cannot write", mrOk);
+        form.But_OK->click();
+        QFile::remove(Home.filePath("QTP form1.docx"));
+        Dialogs.Answer("Over Write Exist File?", mrYes);
+        Dialogs.Answer("QTP_Creater_empty_QTP.docx\" create fail !", mrOk);
+        form.But_OK->click();
+        EXPECT_EQ(form.result(), mrNone);
+    });
+    Window->Production->MainMenu_ToolsQTPCreaterClick();
+    EXPECT_EQ(Content("QTP_Form/QTP_Creater_empty.hex"), "earlier");
+    EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join('\n').toStdString();
+}
+
 // Images of chips without a device ID do not contain the configuration word. For the project's own image, the
 // IDE can use the word from the project instead.
 TEST_F(ProductionCommands, OnlyTheProjectsOwnImageNeedsNoDeviceId) {
