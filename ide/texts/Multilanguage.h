@@ -47,6 +47,7 @@ enum TMessageText {
     txCloseUnsaved, txRecreateFile, txFileChanged, txPauseBeforeKeys,
     txCannotWrite, txUnsavedInOtherPage, // contain %1 for the path
     txNoLcd, // contains %1 for the name of the LCD file and %2 for the chip
+    txSettingsLost,
     txCount
 };
 // clang-format on

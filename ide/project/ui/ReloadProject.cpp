@@ -10,6 +10,7 @@
 #include "ide/project/ui/NewProjectWindow.h"
 #include "ide/project/ui/ProjectCommands.h"
 #include "ide/shell/ui/MainWindow.h"
+#include "ide/texts/Multilanguage.h"
 #include "ide/texts/ui/Messages.h"
 
 void TProjectCommands::Timer_ReloadFileTimer() {
@@ -26,8 +27,10 @@ void TProjectCommands::AskToReloadProject(bool isAskedAgain) {
         const bool isNewVersion = m_ProjectFile.TakeChange();
         // A disconnected network disk can block the IDE for a long time, so do not check again too soon.
         m_Window.Timer_ReloadFile->ThrottleAfter(duration);
+        const QString warning =
+            m_Window.Current.IsModified ? GetLangMessage(g_iLanguage, txSettingsLost) : QString();
         return (isNewVersion || (isAskedAgain && m_ProjectFile.IsChanged())) &&
-               AskUpdateFiles({m_Window.Current.Project->ProjectFile()});
+               AskUpdateFiles({m_Window.Current.Project->ProjectFile()}, warning);
     });
     if (!isWanted) return;
     m_Window.Target->StopThen([this] {
@@ -64,6 +67,7 @@ bool TProjectCommands::ReloadProject() {
         m_Window.Lcd->CloseLcdEditor();
     m_Window.StopStepTimers();
     m_Window.Debug->CloseDebugger();
+    m_Window.Current.IsModified = false; // the settings are now those in the file
     ShowProject(std::move(opened));
     // The breakpoints, open pages and so on in the file may differ from those in this window. Remember the
     // content of the file, so that the next save notices the difference.

@@ -59,12 +59,13 @@ int AskOverwriteChanged(const QString &path) {
 
 int AskRecreateFile(const QString &path) { return AskWithDefaultNo(MessageAbout(path, txRecreateFile)); }
 
-bool AskUpdateFiles(const QStringList &paths) {
+bool AskUpdateFiles(const QStringList &paths, const QString &warning) {
     constexpr qsizetype most = 10;
     QStringList lines{GetLangMessage(g_iLanguage, txUpdateFile)};
     for (const QString &path : paths.mid(0, most))
         lines << QDir::toNativeSeparators(path);
     if (paths.size() > most) lines << QString("... (%1)").arg(paths.size());
+    if (!warning.isEmpty()) lines << warning;
     return AskWithDefaultNo(ChangedFileQuestion(lines.join('\n')), FileNameOf(paths.first())) == mrYes;
 }
 

@@ -25,8 +25,9 @@ int AskRecreateFile(const QString &path);  // asks whether to create a deleted f
 int AskOverwriteFile(const QString &path); // returns mrYes without asking if the file does not exist
 // Asks whether to overwrite a file that another program has changed.
 int AskOverwriteChanged(const QString &path);
-// Asks whether to reload files that another program has changed. Asks only one question for all files.
-bool AskUpdateFiles(const QStringList &paths);
+// Asks whether to reload files that another program has changed. Asks only one question for all files. The
+// warning is shown below their paths.
+bool AskUpdateFiles(const QStringList &paths, const QString &warning = {});
 // Asks a question in any other window with buttons, such as Form_ConfirmWindow.
 int Ask(TMessageForm &form, const QString &caption, const QString &question);
 

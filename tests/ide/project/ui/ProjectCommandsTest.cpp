@@ -292,11 +292,12 @@ TEST_F(ProjectCommands, ChangedProjectFileIsReloadedIfTheUserAgrees) {
     checkProjectFile();
     checkProjectFile();
     Window->Current.Project->m_ConfigValue = 2;
+    Window->Current.IsModified = true; // the settings window does this
     Dialogs.Answer("Over Write Exist File?", mrNo);
     Window->MainMenu_FileSaveProject->trigger();
 
     write(3);
-    Dialogs.Answer("Update This File?", mrYes);
+    Dialogs.Answer("Updating it discards any unsaved changes", mrYes);
     checkProjectFile();
     EXPECT_EQ(Window->Current.Project->m_ConfigValue, 3);
     EXPECT_EQ(Window->Current.Project->m_AsmFiles, QStringList({"new.asm", "part0.asm", "part1.asm"}));
@@ -315,6 +316,7 @@ TEST_F(ProjectCommands, ChangedProjectFileIsReloadedIfTheUserAgrees) {
     const auto content = ReadFile(project);
     Dialogs.Answer("Update This File?", mrYes);
     checkProjectFile();
+    EXPECT_FALSE(Dialogs.Said.last().contains("discards"));
     Window->MainMenu_FileSaveProject->trigger();
     EXPECT_EQ(ReadFile(project), content) << "there was nothing new to save";
 
