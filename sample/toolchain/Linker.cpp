@@ -550,9 +550,12 @@ void TLinker::WriteVariables() {
 }
 
 // Writes the names that the debugger's register views show: registers (".equ") and RAM variables (".ram").
+// Ignores objects outside the folder of the code file, because the user may have a source file "lcd.equ" next
+// to his "lcd.o".
 void TLinker::WriteRegisters() {
+    const std::string folder = JoinPath(FolderOf(m_CodeFile), "");
     for (const TInput &input : m_Inputs) {
-        if (input.path.empty()) continue;
+        if (input.path.empty() || !input.path.starts_with(folder)) continue;
         std::string registers = "  No. Name                     Address\n====\n",
                     variables = " Size Name                     Address\n====\n";
         int number = 0;

@@ -185,6 +185,16 @@ TEST_F(Toolchain, CalculatesWithOneByteOfAnAddress) {
     EXPECT_EQ(code, (std::vector<std::uint16_t>{0x3B01, 0x3B05, 0x3BFF, 0x3B07}));
 }
 
+TEST_F(Toolchain, LeavesFilesNextToListedObjectsAlone) {
+    const TemporaryFolder drivers;
+    AssembleSource("nop\n");
+    ASSERT_TRUE(WriteWholeFile(drivers / "lcd.o", Read("a.o")));
+    ASSERT_TRUE(WriteWholeFile(drivers / "lcd.equ", "ON .equ 1\n"));
+    EXPECT_EQ(LinkObjects("a.o\n" + (drivers / "lcd.o")), "LINK: Assignment the start address 0x0020\n");
+    EXPECT_EQ(ReadWholeFile(drivers / "lcd.equ"), "ON .equ 1\n");
+    EXPECT_NE(Read("a.equ"), "(no file)");
+}
+
 TEST_F(Toolchain, ReportsLinkErrors) {
     AssembleSource("nop\n call nowhere\n", "Corvo01", "", "a");
     EXPECT_EQ(LinkObjects("a.o\nmissing.o"), "LINK: Error: cannot read \"missing.o\"\n");
