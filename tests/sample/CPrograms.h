@@ -335,7 +335,8 @@ inline const TCProgram BankedProgram = {"registers in four banks", R"(
             #include <htc.h>
 
             const unsigned int szTemp @0x0FFE=0x0107;//Don't remove or remark this line.
-            unsigned char out[10];
+            unsigned char out[12];
+            bank1 unsigned char whole @0x85, inBank @0x05; // both are PADIR
             bit flag, other = 1;
             void main(void) {
                 PBD = 0x81;
@@ -361,8 +362,10 @@ inline const TCProgram BankedProgram = {"registers in four banks", R"(
                 if (EEPWE && !EEPWR) out[8] = 9;
                 TM1 = 0x1234;
                 out[9] = TM1 >> 8;
+                out[10] = whole;
+                out[11] = inBank;
             })",
-                                        "88010700558042150912"};
+                                        "880107005580421509125454"};
 
 // Returns the source text that the wizard writes for a new project, with an interrupt that may occur between
 // any two instructions. Afterwards "out" contains 5A 0F.

@@ -29,12 +29,19 @@ void TParser::Declaration() {
     Expect(";");
 }
 
+// Returns the address in the RAM that a declaration specifies after "@". If the declaration also names a
+// bank, the address may include the bank or not: "bank1 char a @0xA0" and "bank1 char a @0x20" mean 0xA0.
+static int RamAddress(const TSpecifiers &specifiers, const TDeclarator &declarator) {
+    const int address = *declarator.address;
+    return address < BankSize ? address + specifiers.bank * BankSize : address;
+}
+
 // Returns true if the variable has the address that this declaration specifies after "@".
 static bool HasAddressOf(const TVariable &variable, const TSpecifiers &specifiers,
                          const TDeclarator &declarator) {
     if (declarator.type->IsInRom()) return variable.romAddress == declarator.address;
-    return variable.address == *declarator.address + specifiers.bank * BankSize &&
-           variable.bit == declarator.bit && variable.memory == specifiers.memory;
+    return variable.address == RamAddress(specifiers, declarator) && variable.bit == declarator.bit &&
+           variable.memory == specifiers.memory;
 }
 
 // Declares a variable or a typedef. In a function, adds the statement that initializes the variable to
@@ -144,7 +151,7 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
         variable.label += "?s";
     }
     if (isPlaced) {
-        const int first = *declarator.address + specifiers.bank * BankSize, last = first + type->Size() - 1;
+        const int first = RamAddress(specifiers, declarator), last = first + type->Size() - 1;
         variable.address = first;
         variable.bit = declarator.bit;
         variable.memory = specifiers.memory;
