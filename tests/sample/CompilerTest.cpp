@@ -264,6 +264,11 @@ TEST(Compiler, ReportsErrorsWithFileAndLine) {
          "main.c(3): Error: structure has no member \"b\"\nmain.c(3): Error: expression is not a pointer\n"},
         {"unsigned char a;\nvoid main(void) { a = 300; }\n",
          "main.c(2): Warning: conversion changes the value from 300 to 44\n"},
+        {"FPLANE bit a @0x05.8;\nFPLANE char b @0x05.3;\nenum { port = 5 };\nFPLANE bit c @port.3;\n"
+         "char d[2] @0x1FF;\nvoid main(void) {}\n",
+         "main.c(1): Error: bit number is out of range\n"
+         "main.c(2): Error: only variables of type \"bit\" can have a bit number\n"
+         "main.c(4): Error: expected address before \"port\"\nmain.c(5): Error: address is out of range\n"},
         {"char high[17] @0x70, low[96] @0x20, log[96] @0xA0;\nvoid main(void) {}\n",
          "main.c(1): Warning: \"high\" crosses a RAM bank boundary\n"},
         {"void other(void);\nvoid main(void)\n{\n    other();\n}\n",

@@ -152,6 +152,7 @@ TVariable &TParser::NewVariable(const TSpecifiers &specifiers, const TDeclarator
     }
     if (isPlaced) {
         const int first = RamAddress(specifiers, declarator), last = first + type->Size() - 1;
+        if (last >= Banks * BankSize) throw TCompileError(declarator.position, "address is out of range");
         variable.address = first;
         variable.bit = declarator.bit;
         variable.memory = specifiers.memory;

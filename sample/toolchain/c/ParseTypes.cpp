@@ -249,10 +249,16 @@ void TParser::Address(const TType *type, TDeclarator &declarator) {
         declarator.bit = isBit ? number % 8 : 0;
         return;
     }
-    declarator.address = static_cast<int>(Here().number);
-    m_At += 2;
-    if (Here().kind != TToken::Number) Fail("expected bit number");
-    declarator.bit = static_cast<int>(m_Tokens[m_At++].number) & 7;
+    const auto number = [this](const std::string &name, int last) {
+        if (Here().kind != TToken::Number) Fail("expected " + name + " before " + Here().Quoted());
+        if (Here().number < 0 || Here().number > last) Fail(name + " is out of range");
+        return static_cast<int>(m_Tokens[m_At++].number);
+    };
+    declarator.address = number("address", 0xFFFF);
+    ++m_At; // the "."
+    declarator.bit = number("bit number", 7);
+    if (type->kind != TType::Bit)
+        throw TCompileError(declarator.position, "only variables of type \"bit\" can have a bit number");
 }
 
 void TParser::Parameters(TDeclarator &declarator) {

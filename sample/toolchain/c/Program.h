@@ -12,7 +12,7 @@
 namespace fenncc {
 
 // Each RAM bank begins with registers. The bytes from FirstRamByte on are free for variables.
-constexpr int BankSize = 0x80, FirstRamByte = 0x20;
+constexpr int Banks = 4, BankSize = 0x80, FirstRamByte = 0x20;
 
 // These types describe a parsed C source file. The parser creates the objects, and the code generator and the
 // writer of the debugger's variable table read them. All objects belong to a TProgram and are valid as long
