@@ -124,10 +124,11 @@ inline const TCProgram CPrograms[] = {
     {"bit fields in calculations", R"(
         unsigned char out[9];
         struct { unsigned char n : 3, busy : 1; unsigned int wide : 10, full : 16; } s;
+        unsigned char two = 2, thirteen = 13;
         void main(void) {
             while (++s.n) out[0]++;
-            if (s.busy = 2) out[1] = 1;
-            out[2] = s.n = 13;
+            if (s.busy = two) out[1] = 1;
+            out[2] = s.n = thirteen;
             out[3] = s.n++ * 2;
             if (s.wide - 1 < 0) out[4] = 1;
             s.wide = 1000;

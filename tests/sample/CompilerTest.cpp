@@ -264,6 +264,9 @@ TEST(Compiler, ReportsErrorsWithFileAndLine) {
          "main.c(3): Error: structure has no member \"b\"\nmain.c(3): Error: expression is not a pointer\n"},
         {"unsigned char a;\nvoid main(void) { a = 300; }\n",
          "main.c(2): Warning: conversion changes the value from 300 to 44\n"},
+        {"struct { unsigned char a : 3, b : 5; } s = {7, 32};\nvoid main(void) {\n s.a = -1;\n s.a = 9; }\n",
+         "main.c(1): Warning: conversion changes the value from 32 to 0\n"
+         "main.c(4): Warning: conversion changes the value from 9 to 1\n"},
         {"FPLANE bit a @0x05.8;\nFPLANE char b @0x05.3;\nenum { port = 5 };\nFPLANE bit c @port.3;\n"
          "char d[2] @0x1FF;\nvoid main(void) {}\n",
          "main.c(1): Error: bit number is out of range\n"

@@ -51,7 +51,8 @@ void TExpressions::CheckReach(TOperand value, const TType *type) {
 }
 
 // Converts a value to the type of a variable, parameter or result, and checks it like an assignment.
-TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
+// "fieldWidth" is the number of bits of a bit field, or 0.
+TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type, int fieldWidth) {
     const TType *from = value->type;
     if (type->kind == TType::Structure || from->kind == TType::Structure) {
         if (WithoutConst(type) != WithoutConst(from)) Fail(value, "incompatible types");
@@ -71,13 +72,15 @@ TOperand TExpressions::ConvertForAssignment(TOperand value, const TType *type) {
     }
     if (type->kind == TType::Pointer) CheckReach(value, type);
     if (value->IsNumber() && type->kind == TType::Integer) {
-        const std::int64_t limit = std::int64_t(1) << type->bytes * 8;
-        if (value->number < -limit / 2 || value->number >= limit)
-            m_Messages.Warn(
-                value->position,
-                Format("conversion changes the value from %lld to %lld",
-                       static_cast<long long>(value->number),
-                       static_cast<long long>(NumberOf(value->number, type, value->position)->number)));
+        const std::int64_t limit = std::int64_t(1) << (fieldWidth > 0 ? fieldWidth : type->bytes * 8);
+        if (value->number < -limit / 2 || value->number >= limit) {
+            const std::int64_t stored = fieldWidth > 0
+                                            ? value->number & (limit - 1)
+                                            : NumberOf(value->number, type, value->position)->number;
+            m_Messages.Warn(value->position,
+                            Format("conversion changes the value from %lld to %lld",
+                                   static_cast<long long>(value->number), static_cast<long long>(stored)));
+        }
     }
     return Convert(value, WithoutConst(type));
 }
@@ -200,7 +203,8 @@ void TExpressions::CheckTarget(TOperand target) {
 
 TOperand TExpressions::Assign(TOperand target, TOperand value) {
     CheckTarget(target);
-    return NewWithOperands(TKind::Assign, target->type, target, ConvertForAssignment(value, target->type));
+    return NewWithOperands(TKind::Assign, target->type, target,
+                           ConvertForAssignment(value, target->type, FieldWidth(*target)));
 }
 
 } // namespace fenncc

@@ -74,7 +74,7 @@ public:
 
     TOperand Value(TOperand expression); // converts an array to a pointer to its first element
     TOperand Convert(TOperand value, const TType *type);
-    TOperand ConvertForAssignment(TOperand value, const TType *type);
+    TOperand ConvertForAssignment(TOperand value, const TType *type, int fieldWidth = 0);
     TOperand Calculation(const std::string &op, TOperand left, TOperand right);
     TOperand AddressOf(TOperand expression);
     TOperand Dereference(TOperand pointer);

@@ -195,7 +195,7 @@ void TParser::InitialValue(TVariable &variable, const TInitialValue &part, bool 
     if ((type->kind != TType::Array && type->kind != TType::Structure) || isWhole) {
         const bool isEnclosed = Take("{");
         variable.values.push_back(part);
-        variable.values.back().value = ConvertForAssignment(Value(Assignment()), type);
+        variable.values.back().value = ConvertForAssignment(Value(Assignment()), type, part.width);
         if (isEnclosed) Expect("}");
         return;
     }
