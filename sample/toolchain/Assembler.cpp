@@ -221,7 +221,8 @@ void TAssembler::PutOperand(TWord &word, int operand, std::string_view text) {
         word.fixups.push_back({operand, value});
     else if (!m_Instructions.PutOperand(word.code, operand, value.number))
         ThrowDoesNotFit(operand > 0 ? m_Instructions.OutOfReach(word.code, value.number) : "", text);
-    else if (operand == 0 && value.number > 0x3FFF && !m_Instructions.PagedWords())
+    else if (operand == 0 && (value.number < -0x2000 || value.number > 0x3FFF) &&
+             !m_Instructions.PagedWords())
         Report("Warning", "\"" + std::string(text) + "\" is truncated to 14 bits");
 }
 

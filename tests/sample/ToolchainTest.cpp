@@ -230,7 +230,9 @@ TEST_F(Toolchain, LibrarianAddsReplacesAndDeletesObjects) {
 }
 
 TEST_F(Toolchain, AWarningDoesNotStopTheBuild) {
-    EXPECT_EQ(AssembleSource("\n.dt 0x7FFF\n"), "a.asm(2): Warning: \"0x7FFF\" is truncated to 14 bits\n");
+    EXPECT_EQ(AssembleSource("\n.dt 0x7FFF\n.dt -8192, -10000\n"),
+              "a.asm(2): Warning: \"0x7FFF\" is truncated to 14 bits\n"
+              "a.asm(3): Warning: \"-10000\" is truncated to 14 bits\n");
     EXPECT_EQ(AssembleSource(".dt 0x7FFF\n", "Brant02"), "");
     EXPECT_EQ(Words(), std::vector<std::uint16_t>{0x7FFF});
     EXPECT_EQ(AssembleSource("nop\n", "Falx99"),
