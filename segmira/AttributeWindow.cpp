@@ -14,6 +14,7 @@
 #include <QLineEdit>
 #include <QPainter>
 #include <QRadioButton>
+#include <QRegularExpressionValidator>
 #include <QScreen>
 #include <QShowEvent>
 #include <QToolButton>
@@ -37,6 +38,8 @@ TAttributeWindow::TAttributeWindow(QWidget *editor, TPanelSettings &settings)
         lineRow->addWidget(new QLabel(caption));
         lineRow->addWidget(edit);
         edit->setFixedWidth(50);
+        // The user may paste a number that is followed by a space or a line break.
+        edit->setValidator(new QRegularExpressionValidator(QRegularExpression("[0-9]*\\s*"), edit));
         connect(edit, &QLineEdit::textEdited, this, &TAttributeWindow::ReadLines);
     }
     auto *source = new QGroupBox(" Pattern Source ");

@@ -63,7 +63,7 @@ protected:
             patterns->setCurrentIndex(pattern);
             emit patterns->activated(pattern);
             QTest::mouseClick(Panel(), Qt::LeftButton, {}, position);
-            Type(0, QString::number(seg));
+            Type(0, QString::number(seg) + 'o'); // the letter is ignored
             Type(1, QString::number(com));
         }
     }
