@@ -46,20 +46,17 @@ static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &conten
     return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile, ErrorOf(reply)};
 }
 
-// Downloads the signature of the file at this address. Returns "" if the server has no signature for it.
-static QByteArray SignatureOf(QNetworkAccessManager &network, const QString &address) {
-    QNetworkReply &reply = *network.get(WebRequest(address + ".sig"));
-    LimitLength(reply);
-    WaitForReply(reply);
-    return IsSuccessful(reply) ? reply.readAll() : QByteArray();
-}
-
 static TDownload CheckSignature(QNetworkAccessManager &network, const QString &address,
                                 const QByteArray &content) {
     const QString key = UpdateSetting("PublicKey");
     if (key.isEmpty())
         return {.Reason = "Its signature cannot be checked, because WebSites.ini contains no public key."};
-    const QByteArray signature = SignatureOf(network, address);
+    QNetworkReply &reply = *network.get(WebRequest(address + ".sig"));
+    LimitLength(reply);
+    WaitForReply(reply);
+    if (!IsSuccessful(reply) && HttpStatus(reply) != 404)
+        return {.Reason = "Its signature could not be downloaded: " + ErrorOf(reply)};
+    const QByteArray signature = IsSuccessful(reply) ? reply.readAll() : QByteArray();
     if (signature.isEmpty()) return {.Reason = "It is not signed."};
     if (!IsSignedBy(key, content, signature))
         return {nfWrongSignature, "The signature of the file is not valid."};

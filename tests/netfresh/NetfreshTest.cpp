@@ -198,6 +198,12 @@ TEST_F(Netfresh, StartsOnlySignedPrograms) {
     EXPECT_EQ(ReadFile("setup.run"), Program);
     EXPECT_FALSE(QTest::qWaitFor([] { return QFile::exists("proof"); }, 200));
 
+    Server.Pages["setup.sig"] = {"busy", 503};
+    TUser later({"Execute", "Yes", "OK"});
+    EXPECT_EQ(CallNetfresh("", nullptr), nfNotStarted);
+    EXPECT_TRUE(later.Messages.value(1).contains("signature could not be downloaded"))
+        << later.Messages.join("|").toStdString();
+
     Server.Pages["setup"] = {"data"};
     Server.Pages["setup.sig"] = {Key.Sign("data")};
     Offer("chips.dat");
