@@ -25,6 +25,14 @@ static bool IsSignedBy(const QString &key, const QByteArray &content, const QByt
                1;
 }
 
+// Qt often does not know why the data could not be written, for example if the drive becomes full in the
+// middle of a block.
+static TDownload WriteFailure(const QSaveFile &file) {
+    const QString reason = file.errorString(), unknown = QSaveFile().errorString();
+    if (reason != unknown) return {nfCannotWrite, reason};
+    return {nfCannotWrite, "The file could not be written completely. The drive may be full."};
+}
+
 // Writes the received data to "file", and also returns them in "content" for the signature check.
 static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &content,
                        const TDownloadProgress &progress) {
@@ -41,7 +49,7 @@ static TDownload Fetch(QNetworkReply &reply, QSaveFile &file, QByteArray &conten
     WaitForReply(reply);
     reply.disconnect(&file);
 
-    if (!isWritten || !file.flush()) return {nfCannotWrite, file.errorString()};
+    if (!isWritten || !file.flush()) return WriteFailure(file);
     if (IsSuccessful(reply)) return {};
     return {HttpStatus(reply) == 200 ? nfBrokenOff : nfNoFile, ErrorOf(reply)};
 }
@@ -75,6 +83,7 @@ TDownload DownloadUrlToFile(const QString &address, const QString &path, const T
     if (!download.IsSigned && !CanDetectTruncation(reply))
         return {nfBrokenOff, "The file may be incomplete, because the server did not report its size."};
     if (download.Failure) return download;
+    if (!file.Store()) return WriteFailure(file);
     if (!file.commit()) return {nfCannotWrite, file.errorString()};
     return download;
 }

@@ -1,4 +1,5 @@
 #include "netfresh/Netfresh.h"
+#include "netfresh/Download.h"
 #include "platform/Files.h"
 #include "platform/WebRequest.h"
 #include "tests/Printers.h"
@@ -11,6 +12,9 @@
 #include <QScopedValueRollback>
 #include <QTemporaryDir>
 #include <QTest>
+
+#include <csignal>
+#include <sys/resource.h>
 
 namespace {
 
@@ -282,6 +286,24 @@ TEST_F(Netfresh, FailedDownloadLeavesNoFile) {
         EXPECT_EQ(CallNetfresh_2("", nullptr, nullptr, nullptr, "./", nullptr, nullptr), nfCannotWrite);
     }
     EXPECT_EQ(Files(), QStringList({"c.xml", "mine"}));
+}
+
+TEST_F(Netfresh, ReportsFullDisk) {
+    Server.Pages["data"] = {QByteArray(100'000, ' ')};
+    ASSERT_TRUE(WriteFile("mine", "before"));
+    // A limit for the size of each file has the same effect as a full disk.
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{50'000, before.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    const TDownload download = DownloadUrlToFile(Server.Address("data"), "mine");
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_EQ(download.Failure, nfCannotWrite);
+    EXPECT_TRUE(download.Reason.contains("may be full")) << download.Reason.toStdString();
+    EXPECT_EQ(ReadFile("mine"), "before");
+    EXPECT_EQ(Files(), QStringList("mine"));
 }
 
 TEST_F(Netfresh, DownloadFunctionsAskNoQuestions) {
