@@ -42,6 +42,8 @@ bool IsSuccessful(const QNetworkReply &reply) {
 
 QString ErrorOf(const QNetworkReply &reply) {
     if (reply.property(TooLongProperty).toBool()) return "The server's response is too long.";
+    // WebRequest() returns a request without an address in this case.
+    if (reply.url().isEmpty()) return "The address is not valid. It must begin with \"https://\".";
     const bool isLate = reply.error() == QNetworkReply::OperationCanceledError ||
                         reply.error() == QNetworkReply::TimeoutError; // Qt 6.11 reports this error instead
     return isLate ? "The server does not answer." : reply.errorString();

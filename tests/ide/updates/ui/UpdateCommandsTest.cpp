@@ -38,6 +38,9 @@ protected:
         Window->MainMenu_HelpUpdateNewVersionCheck->trigger();
         EXPECT_TRUE(QTest::qWaitFor([&] { return Stored("WebFunc") != "InternetOpenUrl"; }));
     }
+    QString LastLine() const {
+        return Window->ListBox_Output->item(Window->ListBox_Output->count() - 1)->text();
+    }
 
     TWebServer Server;
 };
@@ -76,10 +79,12 @@ TEST_F(UpdateCommands, ReportsWhyNoNewerVersionWasFound) {
         UseSites(Server.Address("page", host));
         CheckForNewVersion();
         EXPECT_EQ(Stored("WebFunc"), lastStep);
-        const QString reported = Window->ListBox_Output->item(Window->ListBox_Output->count() - 1)->text();
-        EXPECT_TRUE(reported.contains(line)) << reported.toStdString();
+        EXPECT_TRUE(LastLine().contains(line)) << LastLine().toStdString();
         EXPECT_EQ(Stored("uploadDate"), QDate::currentDate().toString("yyyyMMdd"));
     }
+    UseSites(Server.Address("page").replace("https", "http"));
+    CheckForNewVersion();
+    EXPECT_TRUE(LastLine().contains("must begin with \"https://\"")) << LastLine().toStdString();
     EXPECT_EQ(Dialogs.Said, QStringList());
 
     Server.Pages["page"] = {{}, 200, TPage::NeverComes};
