@@ -28,7 +28,7 @@ static QString FindElementText(const QDomDocument &answer, const QString &name) 
     QDomElement body = answer.documentElement().firstChildElement();
     while (!body.isNull() && LocalName(body) != "Body")
         body = body.nextSiblingElement();
-    return FindElementByName(body, name).text();
+    return FindElementByName(body, name).text().trimmed(); // long texts may be on a line of their own
 }
 
 static QString BareFileName(const QString &name) {

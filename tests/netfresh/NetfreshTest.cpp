@@ -104,7 +104,7 @@ protected:
         Server.Pages["service"] = {
             "<s:Envelope xmlns:s='soap'><s:Body><Response><Result><IsNewVersion>True</IsNewVersion>"
             "<FileName>" +
-            fileName + "</FileName><VerNo>2.7</VerNo><BuildNo>31</BuildNo><FileURL>" +
+            fileName + "</FileName><VerNo>2.7</VerNo><BuildNo>31</BuildNo><FileURL>\n  " +
             (address.isEmpty() ? Server.Address("setup") : address).toUtf8() +
             "</FileURL></Result></Response></s:Body></s:Envelope>"};
     }
