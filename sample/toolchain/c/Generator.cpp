@@ -1,7 +1,6 @@
 #include "sample/toolchain/c/ExpressionCode.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "tools/common/Text.h"
 
@@ -21,7 +20,9 @@ private:
         m_Code.parts.push_back(m_Code.instructions.size());
         EmitLabel(label);
     }
-    void Statement(const TStatement &statement);
+    // next: the label where the program continues after the statement; "" if this is the code that follows
+    // the statement.
+    void Statement(const TStatement &statement, const std::string &next = {});
     void Return();
     void Loop(const TStatement &loop, const std::string &next);
     void Switch(const TStatement &statement, const std::string &next);
@@ -34,23 +35,17 @@ private:
     const TProgram &m_Program;
     const TFunction *m_Function = nullptr;
     std::string m_Break, m_Continue; // targets of "break" and "continue"
-    // The label where the program continues after the statement that Statement() translates next; "" if this
-    // is the code that follows the statement.
-    std::string m_Next;
     std::map<const TStatement *, std::string> m_Cases;
 };
 
-void TGenerator::Statement(const TStatement &statement) {
-    const std::string next = std::exchange(m_Next, {});
+void TGenerator::Statement(const TStatement &statement, const std::string &next) {
     m_Position = statement.position;
     m_Temporaries = 0;
     switch (statement.kind) {
     case TStatement::Block:
         if (!statement.label.empty()) EmitLabel(statement.label);
-        for (const TStatement *part : statement.body) {
-            if (part == statement.body.back()) m_Next = next;
-            Statement(*part);
-        }
+        for (const TStatement *part : statement.body)
+            Statement(*part, part == statement.body.back() ? next : "");
         if (!statement.label.empty()) EmitLabel(EndOf(statement.label));
         return;
     case TStatement::Expression:
@@ -61,18 +56,16 @@ void TGenerator::Statement(const TStatement &statement) {
         return Initialize(*statement.variable);
     case TStatement::If: {
         // The jump over the second branch belongs to the last line of the first branch. If the program skips
-        // this line, it must not reach the jump, because the debugger would show the skipped line. So m_Next
-        // contains the target of the jump while the last statement of the branch is translated.
+        // this line, it must not reach the jump, because the debugger would show the skipped line. So the
+        // last statement of the branch continues at the target of the jump.
         const bool hasElse = statement.body.size() > 1;
         const std::string other = NewLabel(), end = NewLabel(), after = next.empty() ? end : next;
         JumpIf(*statement.value, false, hasElse ? other : after);
-        m_Next = after;
-        Statement(*statement.body[0]);
+        Statement(*statement.body[0], after);
         if (hasElse) {
             Goto(after);
             EmitLabel(other);
-            m_Next = after;
-            Statement(*statement.body[1]);
+            Statement(*statement.body[1], after);
         }
         return EmitLabel(end);
     }
@@ -121,12 +114,11 @@ void TGenerator::Loop(const TStatement &loop, const std::string &next) {
 }
 
 void TGenerator::Switch(const TStatement &statement, const std::string &next) {
-    const std::string outerBreak = m_Break;
-    const std::string end = NewLabel();
-    m_Break = next.empty() ? end : next;
+    const std::string outerBreak = m_Break, end = NewLabel(), after = next.empty() ? end : next;
+    m_Break = after;
     const int size = statement.value->type->Size();
     const TValue value = ValueOf(*statement.value, size);
-    std::string other = m_Break;
+    std::string other = after;
     for (const TStatement *part : statement.body[0]->body) {
         if (part->kind != TStatement::Case) continue;
         const std::string label = m_Cases[part] = NewLabel();
@@ -136,8 +128,7 @@ void TGenerator::Switch(const TStatement &statement, const std::string &next) {
             JumpIfEqual(value, Literal(part->value->number, size), size, true, label);
     }
     Goto(other);
-    m_Next = m_Break;
-    Statement(*statement.body[0]);
+    Statement(*statement.body[0], after);
     EmitLabel(end);
     m_Break = outerBreak;
 }
