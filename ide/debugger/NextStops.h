@@ -53,7 +53,7 @@ private:
         QString File;
         // Line is -1 if the address has no source line. First and Last limit the current piece.
         int Line = -1, First = 0, Last = 0;
-        decltype(SCD::Copy) Copy;
+        SCD::TCopy Copy;
         int Records = 0;                       // the number of pieces in this copy
         int HighestFirst = 0, HighestLast = 0; // the addresses of the piece with the highest last address
     };

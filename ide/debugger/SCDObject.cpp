@@ -31,7 +31,7 @@ void TSCDObject::LoadFromFile(const QString &path) {
     const auto entry = ReadEntry(*lines);
     m_MainAddress = entry.value_or(0);
     const bool isWhole = ReadRecords(*lines, entry ? 1 : 0);
-    NumberCopies();
+    NumberSections();
     if (!isWhole) return;
 
     TTableCopy copy("uiLine\tuiFirstAddress\tuiLastAddress\tstrFullName\tuiRepeatPCCount\tuiPreviousLine");
@@ -65,7 +65,7 @@ bool TSCDObject::ReadRecords(const QStringList &lines, int from) {
             return false;
         }
         record.strFullName = files[record.uiFileIndex];
-        record.Copy.first = block;
+        record.Copy.Block = block;
         record.uiLine = ReadHex(words.value(1));
         record.uiFirstAddress = ReadAddress(words.value(2));
         record.uiLastAddress = ReadAddress(words.value(3));
@@ -88,17 +88,16 @@ void TSCDObject::Add(SCD record) {
     m_Records.push_back(record);
 }
 
-// Sets the second number of each SCD::Copy. Goes through the records in the order of their addresses, and
-// adds 1 to the number whenever the next record belongs to another file.
-void TSCDObject::NumberCopies() {
+// Sets TCopy::Section of each record.
+void TSCDObject::NumberSections() {
     std::vector<SCD *> records;
     for (SCD &record : m_Records)
         records.push_back(&record);
     std::stable_sort(records.begin(), records.end(),
                      [](const SCD *a, const SCD *b) { return a->uiFirstAddress < b->uiFirstAddress; });
     for (size_t i = 1; i < records.size(); ++i)
-        records[i]->Copy.second =
-            records[i - 1]->Copy.second + (records[i]->strFullName != records[i - 1]->strFullName);
+        records[i]->Copy.Section =
+            records[i - 1]->Copy.Section + (records[i]->strFullName != records[i - 1]->strFullName);
 }
 
 static bool ContainsAddress(const SCD &record, uint32_t address) {
@@ -141,7 +140,7 @@ bool TSCDObject::IsJumpToMain(uint32_t address) const {
 
 std::set<uint32_t> TSCDObject::GetAddressesOfLine(const QString &fileName, int line) const {
     std::set<uint32_t> addresses;
-    std::set<decltype(SCD::Copy)> copies;
+    std::set<SCD::TCopy> copies;
     for (const SCD &record : m_Records)
         if (record.uiLine == line && SameFile(record.strFullName, fileName) &&
             copies.insert(record.Copy).second)
@@ -150,7 +149,7 @@ std::set<uint32_t> TSCDObject::GetAddressesOfLine(const QString &fileName, int l
 }
 
 int TSCDObject::GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
-                                     std::optional<decltype(SCD::Copy)> copy) const {
+                                     std::optional<SCD::TCopy> copy) const {
     int count = 0;
     for (const SCD &record : m_Records) {
         if (record.uiLine != line || !SameFile(record.strFullName, fileName)) continue;

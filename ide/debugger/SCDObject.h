@@ -2,10 +2,10 @@
 
 #include <QString>
 
+#include <compare>
 #include <cstdint>
 #include <optional>
 #include <set>
-#include <utility>
 #include <vector>
 
 // A record of the correlation table: a source line and the addresses of its machine code. A line has several
@@ -20,9 +20,12 @@ struct SCD {
     // Distinguishes the copies of a function. The program contains a copy of a header's function for each
     // source file that includes the header. If the program and an interrupt call the same function, the
     // external compiler creates a copy for the interrupt. The copies are in different blocks of the ".scd"
-    // file, or code of other files is between them. So the first number is the number of the block, and the
-    // second one counts how often the file changes before the record's address.
-    std::pair<int, int> Copy{};
+    // file, or code of other files is between them.
+    struct TCopy {
+        int Block = 0;
+        int Section = 0; // a section ends where the next address belongs to another file
+        auto operator<=>(const TCopy &) const = default;
+    } Copy{};
 
     bool IsInC() const;
 };
@@ -54,7 +57,7 @@ public:
     // empty. "first" and "last" must be 0 before the call. Afterwards, they contain the addresses of the
     // record with the highest last address.
     int GetRecordCountOfLine(const QString &fileName, int line, int &first, int &last,
-                             std::optional<decltype(SCD::Copy)> copy = {}) const;
+                             std::optional<SCD::TCopy> copy = {}) const;
 
     int GetMainAddress() const { return m_MainAddress; } // the address of main(); 0: unknown
     // Returns true if the address is 0 and the table assigns it to a C source file. In this case, the address
@@ -64,7 +67,7 @@ public:
 private:
     bool ReadRecords(const QStringList &lines, int from);
     void Add(SCD record);
-    void NumberCopies();
+    void NumberSections();
 
     std::vector<SCD> m_Records;
     uint32_t m_MainAddress = 0;
