@@ -4,7 +4,7 @@
 #include "pixmira/SegmiraForm.h"
 #include "platform/Dialogs.h"
 #include "platform/Guard.h"
-#include "platform/controls/Form.h"
+#include "platform/controls/FocusKeeper.h"
 #include "platform/controls/Timer.h"
 #include "platform/controls/WindowMessages.h"
 #include "tools/common/Numbers.h"

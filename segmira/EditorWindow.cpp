@@ -2,7 +2,7 @@
 
 #include "platform/Files.h"
 #include "platform/Paths.h"
-#include "platform/controls/Form.h"
+#include "platform/controls/FocusKeeper.h"
 #include "platform/controls/KeyPause.h"
 #include "segmira/PanelFiles.h"
 

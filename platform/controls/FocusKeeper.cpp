@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QPointer>
 #include <QTimer>
+#include <QWidget>
 #include <QWindow>
 
 #include <cstdlib>
@@ -80,7 +81,44 @@ private:
     bool m_WasAway; // true if the user has worked in another program while the dialog was open
 };
 
+// Prevents a window from getting the keyboard focus for 200 ms, unless the user clicks on it. Deletes itself.
+class TFocusRefusal : public QTimer {
+public:
+    explicit TFocusRefusal(QWindow &window) : QTimer(&window), m_Window(window) {
+        setObjectName("FocusRefusal");
+        window.setFlag(Qt::WindowDoesNotAcceptFocus);
+        window.installEventFilter(this);
+        callOnTimeout([this] { End(); });
+        start(200);
+    }
+    bool eventFilter(QObject *, QEvent *event) override {
+        if (event->type() == QEvent::MouseButtonPress) {
+            End();
+            m_Window.requestActivate();
+        }
+        return false;
+    }
+
+private:
+    void End() {
+        m_Window.removeEventFilter(this);
+        m_Window.setFlag(Qt::WindowDoesNotAcceptFocus, false);
+        deleteLater();
+    }
+
+    QWindow &m_Window;
+};
+
 } // namespace
+
+void RaiseWithoutFocus(QWidget &window) {
+    QWindow *handle = window.windowHandle();
+    if (handle && !window.isActiveWindow()) {
+        delete handle->findChild<QTimer *>("FocusRefusal"); // from an earlier call
+        new TFocusRefusal(*handle);
+    }
+    window.raise();
+}
 
 void ReturnFocusAfter(QWindow &dialog, QWindow &owner, bool isAway) {
     new TFocusKeeper(dialog, owner, isAway);

@@ -10,7 +10,6 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QStyle>
-#include <QTimer>
 #include <QVBoxLayout>
 #include <QWindow>
 
@@ -40,47 +39,6 @@ QWidget *OwnerOf(const QWidget *window) {
         if (isOwner(other) && other->windowType() == Qt::Window && other->testAttribute(Qt::WA_QuitOnClose))
             return other;
     return nullptr;
-}
-
-namespace {
-
-// Prevents a window from getting the keyboard focus for 200 ms, unless the user clicks on it. Deletes itself.
-class TFocusRefusal : public QTimer {
-public:
-    explicit TFocusRefusal(QWindow &window) : QTimer(&window), m_Window(window) {
-        setObjectName("FocusRefusal");
-        window.setFlag(Qt::WindowDoesNotAcceptFocus);
-        window.installEventFilter(this);
-        callOnTimeout([this] { End(); });
-        start(200);
-    }
-    bool eventFilter(QObject *, QEvent *event) override {
-        if (event->type() == QEvent::MouseButtonPress) {
-            End();
-            m_Window.requestActivate();
-        }
-        return false;
-    }
-
-private:
-    void End() {
-        m_Window.removeEventFilter(this);
-        m_Window.setFlag(Qt::WindowDoesNotAcceptFocus, false);
-        deleteLater();
-    }
-
-    QWindow &m_Window;
-};
-
-} // namespace
-
-void RaiseWithoutFocus(QWidget &window) {
-    QWindow *handle = window.windowHandle();
-    if (handle && !window.isActiveWindow()) {
-        delete handle->findChild<QTimer *>("FocusRefusal"); // from an earlier call
-        new TFocusRefusal(*handle);
-    }
-    window.raise();
 }
 
 int TForm::Run() {

@@ -43,10 +43,6 @@ private:
 // Pass null if the new window has not been created yet.
 QWidget *OwnerOf(const QWidget *window);
 
-// Raises a window without giving it the keyboard focus. On XFCE, QWidget::raise() would do both, and the keys
-// that the user types in the source file would change the LCD panel.
-void RaiseWithoutFocus(QWidget &window);
-
 // Sets the accessible name of each field, which screen readers read aloud: the text of the label before it,
 // unless that label already belongs to another field.
 void SetAccessibleNames(const QWidget &window);

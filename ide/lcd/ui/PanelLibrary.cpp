@@ -2,7 +2,7 @@
 
 #include "ide/chip/ConfigObject.h"
 #include "ide/debugger/RamImages.h"
-#include "platform/controls/Form.h"
+#include "platform/controls/FocusKeeper.h"
 #include "segmira/Segmira.h"
 
 #include <QTimer>
