@@ -96,8 +96,9 @@ QString Hi_Tech::FormatOperands(const TCoeEntry &entry, int address, int word) {
 }
 
 // Returns the target of a jump: a label such as "_L805", or "$805" if this address is not part of the
-// program. The jump only contains the lower 11 bits of the address. The upper bits are those of the page that
-// the program has selected immediately before the jump, or else those of the page that contains the jump.
+// program. The jump only contains the lower 11 bits of the address. The upper bits are the number of a page.
+// If the program selects a page immediately before the jump, it jumps to this page. Otherwise, it stays in
+// the same page.
 QString Hi_Tech::JumpTarget(int operand, int address) {
     if (!m_FollowsBitInstruction) m_SelectedPage.reset();
     const int target = operand + m_SelectedPage.value_or(address / PageSize) * PageSize;

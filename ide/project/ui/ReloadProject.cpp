@@ -39,7 +39,8 @@ void TProjectCommands::AskToReloadProject(bool isAskedAgain) {
 }
 
 // Reloads the project's list of files and its settings. Keeps the open editor pages with their unsaved edits,
-// the breakpoints and so on, because the changed file may contain those of another user.
+// the breakpoints and so on, because the changed file may come from another user, and contain his
+// breakpoints.
 bool TProjectCommands::ReloadProject() {
     StoreWorkState();
     const TProjectManager &old = *m_Window.Current.Project;
