@@ -9,8 +9,8 @@ class TAtomicFileWriter : public QSaveFile {
 public:
     using QSaveFile::QSaveFile;
     bool open(OpenMode mode) override;
-    // Gives the new file the owner, group and access rights of an existing file, as far as the system allows.
-    // open() does this with the file that commit() replaces.
+    // Copies the owner, group and access rights of an existing file to the new file. Only root can copy all
+    // of them. open() already does this with the file that commit() replaces.
     void CopyRights(const QString &oldFile);
     // Waits until all data written so far is on the disk. Returns false if the disk is full or reports an
     // error.

@@ -223,8 +223,8 @@ void TEQUWatchVirtualTreeView::Show(const TSymbols &wanted) {
         }
 }
 
-// Returns true if the list stands for all symbols. This is the case if the list is empty. In older projects,
-// the list contains all names in the order of the symbols instead.
+// Returns true if a project with this list shows all symbols. Then the list is empty. Older versions of the
+// IDE stored the names of all symbols in their order instead.
 bool TEQUWatchVirtualTreeView::AreAll(QStringList names) const {
     QStringList all;
     for (const TSymbol &symbol : m_Symbols)

@@ -318,7 +318,7 @@ TEST_F(Netfresh, DownloadFunctionsAskNoQuestions) {
     EXPECT_EQ(Files(), QStringList("first"));
     EXPECT_EQ(ReadFile("first"), "content");
     ASSERT_TRUE(WriteFile("usual", ""));
-    EXPECT_EQ(QFile::permissions("first"), QFile::permissions("usual")); // not those of a temporary file
+    EXPECT_EQ(QFile::permissions("first"), QFile::permissions("usual")); // a temporary file has fewer
 }
 
 } // namespace

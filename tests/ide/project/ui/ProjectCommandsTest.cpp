@@ -339,7 +339,8 @@ TEST_F(ProjectCommands, AsksBeforeItOverwritesExternalChanges) {
     const struct {
         QString Changed;
         std::function<void()> Save;
-        // The expected questions. Null stands for a file dialog in which the user chooses the file "Changed".
+        // The expected questions and their answers. If a question is null, a file dialog appears instead, and
+        // the user chooses the file "Changed".
         std::vector<std::pair<const char *, int>> Answers;
     } cases[] = {
         {source, choose(w.MainMenu_FileSave), {{Replace, mrNo}}},
