@@ -151,8 +151,11 @@ bool TBoardLoader::Load(const QString &image) {
     if (!WriteConfig(m_ConfigWord)) return false;
     if (m_Project.m_BestIrcfValue >= 0) m_Board.WriteCalibration(uint8_t(m_Project.m_BestIrcfValue));
     m_Board.Wait(1000);
-    SetOscillatorOutput();
+    // The circuit of another chip may not tolerate the supply voltage of this project, so check the chip
+    // before the voltage is changed. But write the configuration word first, because the chip's clock may not
+    // run with the previous one.
     if (!CheckChip(chipId)) return false;
+    SetOscillatorOutput();
 
     m_Host.AddOutput({"Downloading ..."});
     bool isLoaded = false;

@@ -149,8 +149,11 @@ TEST_F(BoardWindow, ProtectsSmallFPlaneAndUsesEepromRegisters) {
 
 TEST_F(BoardWindow, DownloadFailsForAnotherChip) {
     OpenOnBoard("ReactionTimer", "Corvo01");
+    Connection();
+    Window->Target->Board->SetOscillatorOutput(SupplyVoltageBit(sv3V));
     EXPECT_FALSE(Download());
     EXPECT_EQ(Output().last(), "ERROR : ID from EV Board does not match project's!");
+    EXPECT_EQ(Board->Supply(), "3V") << "5V can destroy the circuit of the other chip";
     EXPECT_FALSE(TargetState.HasProgram());
 }
 
