@@ -99,3 +99,9 @@ void TStringGrid::keyPressEvent(QKeyEvent *event) {
     if (!IsEditing() && OnKeyDown && OnKeyDown(*event)) return;
     QTableWidget::keyPressEvent(event);
 }
+
+// If CanEdit has refused the typed character, Qt would go to the next cell that begins with it. The user
+// could then change this cell by mistake.
+void TStringGrid::keyboardSearch(const QString &text) {
+    if (!CanEdit) QTableWidget::keyboardSearch(text);
+}

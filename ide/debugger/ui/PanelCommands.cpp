@@ -1,5 +1,6 @@
 #include "ide/debugger/ui/PanelCommands.h"
 
+#include "ide/board/IceBoard.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugState.h"
 #include "ide/debugger/ui/DebugTarget.h"
@@ -51,7 +52,7 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
     tree.CanEdit = [this, plane, &view](const TVirtualNode &node, int column) {
         if (!m_pChip || !CanWrite()) return false;
         PlaneOfChip(plane)->RefreshAddressNodes();
-        return view->CanEdit(node, column);
+        return view->CanEdit(node, column) && PrepareEdit();
     };
     QObject::connect(&tree, &QTreeView::doubleClicked, &m_Window, [&tree](const QModelIndex &index) {
         tree.Edit(TNodeTree::Node(index), index.column());
@@ -66,8 +67,8 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
         // written.
         if (!editedBytes()) return;
         RunGuarded("TForm_MainWindow::WriteMemory", [&] {
-            // Until a program is loaded, the tree may still be empty, or show the values of the other target.
-            // Read the register first, because an edit of one bit must not change the other bits.
+            // The user may have initialized the board, or switched to it, while the cell editor was open.
+            // Read the register again, because an edit of one bit must not change the other bits.
             if (!TargetState.HasProgram()) m_pMemoryAccess->UpdateViews();
             if (const auto bytes = editedBytes()) WriteMemory(plane, data.Address, *bytes);
         });
@@ -76,7 +77,7 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
 
 void TPanelCommands::BindGrid(TMemoryPlane plane) {
     TStringGrid &grid = *(m_Window.*Planes[int(plane)].Grid);
-    grid.CanEdit = [this] { return CanWrite(); };
+    grid.CanEdit = [this] { return PrepareEdit(); };
     QObject::connect(&grid, &TStringGrid::EditStarted, &m_Window,
                      [this, &grid](int row, int column) { m_asEditCellText = grid.Cell(row, column); });
     QObject::connect(&grid, &TStringGrid::TextTyped, &m_Window,
@@ -107,6 +108,20 @@ void TPanelCommands::GridTextTyped(TMemoryPlane plane, int row, int column, cons
     }
     const int next = (byte + 1) % 256;
     grid.setCurrentCell(next / grid.columnCount(), next % grid.columnCount());
+}
+
+bool TPanelCommands::PrepareEdit() {
+    if (!CanWrite()) return false;
+    // If the board is not ready, the user can open the editor anyway. A message explains the error when he
+    // enters a new value.
+    if (TargetState.HasProgram() || (!SoftwareEmulatorMode && m_Window.Target->Board->Status() != 1))
+        return true;
+    bool isUpdated = false;
+    RunGuarded("TForm_MainWindow::GetDeviceStatus", [&] {
+        m_pMemoryAccess->UpdateViews();
+        isUpdated = true;
+    });
+    return isUpdated;
 }
 
 // Catches errors of the target, because the event handlers of cell editors call this function, and no

@@ -34,6 +34,10 @@ public:
     // ---- The user's edits
     TMemoryAccess *m_pMemoryAccess = nullptr; // null: the user cannot edit values
     bool CanWrite() const { return m_pMemoryAccess && m_pMemoryAccess->IsStopped(); }
+    // Call this before the editor of a cell opens. If it returns false, the editor must not open. Until a
+    // program is loaded, the views may still be empty, or show the values of the other target. Then this
+    // function updates them, because a user who only changes one digit also writes the others.
+    bool PrepareEdit();
     void WriteMemory(TMemoryPlane plane, int address, const QByteArray &bytes);
 
 private:

@@ -44,7 +44,7 @@ void TSymbolCommands::BindTree(TMemoryPlane plane) {
     });
 
     tree.CanEdit = [&w](const TVirtualNode &, int column) {
-        return column >= TView::BinColumn && w.Panels->CanWrite();
+        return column >= TView::BinColumn && w.Panels->PrepareEdit();
     };
     tree.OnCreateEditor = [](QWidget *parent, const TVirtualNode &node, int column) {
         auto *editor = new QLineEdit(parent);

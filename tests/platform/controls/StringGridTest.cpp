@@ -37,6 +37,11 @@ TEST(StringGrid, FiltersAndReportsTypedText) {
     QTest::keyClick(editor, Qt::Key_Return);
     EXPECT_EQ(grid.Cell(0, 1), "A5");
     EXPECT_EQ(keys, 1);
+
+    grid.CanEdit = [] { return false; };
+    grid.setCurrentCell(1, 1);
+    QTest::keyClick(&grid, Qt::Key_A, Qt::NoModifier);
+    EXPECT_EQ(grid.currentRow(), 1) << "the next digit would change the cell with the text A5";
 }
 
 TEST(ValueListEditor, HasOneRowForEachKey) {

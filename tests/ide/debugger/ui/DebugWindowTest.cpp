@@ -347,6 +347,50 @@ TEST_F(DebugWindow, EditedBitKeepsOtherBitsOfTheBoard) {
     ExpectAllSaid();
 }
 
+// After the user has switched from the simulator to the board, the panels still show the simulator's values.
+TEST_F(DebugWindow, EditedDigitKeepsOtherDigitsOfTheBoard) {
+    ConnectBoard("Corvo01");
+    OpenSample("DigitCounter");
+    Window->MainMenu_BuildBuild->trigger();
+    Window->UseSoftwareEmulator->trigger();
+    Window->MainMenu_DebugInitializeICEBoard->trigger();
+    const auto row = [](const QAbstractItemView *view, int nameColumn, const char *name) {
+        const QAbstractItemModel &model = *view->model();
+        return model
+            .match(model.index(0, nameColumn), Qt::DisplayRole, name, 1,
+                   Qt::MatchEndsWith | Qt::MatchRecursive)
+            .value(0);
+    };
+    constexpr int portA = 5, digit = 0x20;
+    TVirtualStringTree *registers = Window->VirtualStringTree_Registers_F0,
+                       *symbols = Window->VirtualStringTree_ASM_F_Plane1;
+    TStringGrid *memory = Window->StringGrid_F_Plane1;
+    const struct {
+        QAbstractItemView *View;
+        QModelIndex Cell;
+        int Address;
+    } cells[] = {
+        {registers, row(registers, 0, "PAD").siblingAtColumn(TRegisterTree::BinColumn), portA},
+        {symbols, row(symbols, 1, "digit").siblingAtColumn(TEQUWatchVirtualTreeView::BinColumn), digit},
+        {memory, memory->model()->index(digit / memory->columnCount(), digit % memory->columnCount()), digit},
+    };
+    for (const auto &[view, cell, address] : cells) {
+        SCOPED_TRACE(view->objectName().toStdString());
+        Window->Target->Board->WriteMemory(TMemorySpace::FPlane, address, 0x10);
+        const auto edit = [&](const QList<Qt::Key> &keys) {
+            view->edit(cell);
+            for (const Qt::Key key : keys)
+                QTest::keyClick(QApplication::focusWidget(), key);
+            QCoreApplication::processEvents();
+        };
+        edit({Qt::Key_Return});
+        EXPECT_EQ(Byte(address), 0x10) << "the user has closed the cell editor without a change";
+        edit({Qt::Key_End, Qt::Key_Backspace, Qt::Key_1, Qt::Key_Return});
+        EXPECT_EQ(Byte(address), 0x11);
+    }
+    ExpectAllSaid();
+}
+
 // New lines move the text, but the old program keeps its addresses.
 TEST_F(DebugWindow, RunToCursorWorksInOldProgram) {
     OpenSample("RunningLight");
