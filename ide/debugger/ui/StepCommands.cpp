@@ -5,6 +5,7 @@
 #include "ide/debugger/Target.h"
 #include "ide/debugger/ui/DebugTarget.h"
 #include "ide/debugger/ui/RunCommands.h"
+#include "ide/debugger/ui/TargetViews.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/shell/IdeSettings.h"
@@ -68,6 +69,9 @@ void TRunCommands::StepByTimer(TTimer &timer, TDebugState command) {
     // Do not start a step while a dialog is open. The dialog could not close until the step has ended.
     if (QApplication::activeModalWidget()) return;
     timer.SetEnabled(false);
+    // Only the user may start a download. If he has switched from the simulator to the board since the last
+    // step, the program must not start to run there.
+    if (!TargetState.HasProgram()) return m_Window.Views->ShowDebugStatusMessage(dsStopped);
     if (TargetState.IsInRun() || !Step(command, true) || TargetState.LastCommand != command) return;
     const TStopList breakpoints = Breakpoints();
     const auto here = std::find(breakpoints.begin(), breakpoints.end(), uint32_t(ProgramCounter()));

@@ -391,6 +391,20 @@ TEST_F(DebugWindow, EditedDigitKeepsOtherDigitsOfTheBoard) {
     ExpectAllSaid();
 }
 
+// If the steps continued, the next one would load the program into the board and run it there.
+TEST_F(DebugWindow, AutomaticStepsEndWhenTheTargetChanges) {
+    ConnectBoard("Corvo01");
+    OpenSample("DigitCounter");
+    Window->MainMenu_BuildBuild->trigger();
+    Window->MainMenu_DebugAutoStepOver->trigger();
+    ASSERT_TRUE(Window->Timer_AutoStepOver->Enabled());
+    Window->UseSoftwareEmulator->trigger();
+    Window->Timer_AutoStepOver->SetInterval(1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !Window->Timer_AutoStepOver->Enabled(); }));
+    EXPECT_FALSE(TargetState.HasProgram());
+    ExpectAllSaid();
+}
+
 // New lines move the text, but the old program keeps its addresses.
 TEST_F(DebugWindow, RunToCursorWorksInOldProgram) {
     OpenSample("RunningLight");
