@@ -1,5 +1,6 @@
 #include "ide/debugger/ui/RunCommands.h"
 
+#include "ide/board/IceBoard.h"
 #include "ide/build/ui/BuildCommands.h"
 #include "ide/chip/ChipProperty.h"
 #include "ide/debugger/DebugHost.h"
@@ -174,5 +175,12 @@ void TRunCommands::MainMenu_BuildBuildAndDebugRunClick() {
 void TRunCommands::MainMenu_DebugPauseClick() {
     // Target->Pause() does not end automatic steps if the timer has not started the first step yet.
     m_Window.StopStepTimers();
+    // If the connection to the board was interrupted during a run, HasProgram() is false, but the program may
+    // still be running.
+    TIceBoard &board = *m_Window.Target->Board;
+    if (!SoftwareEmulatorMode && !TargetState.HasProgram() && board.Status() == 1) {
+        board.Stop();
+        board.ClearCache(); // the program may have changed the registers since they were read
+    }
     m_Window.Target->Pause();
 }

@@ -10,6 +10,7 @@
 #include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 #include "pixmira/Pixmira.h"
 #include "platform/Paths.h"
+#include "probelink/Probelink.h"
 #include "tests/ide/BoardProjectTest.h"
 
 #include <QPushButton>
@@ -231,6 +232,18 @@ TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
     w.UseSoftwareEmulator->trigger();
     EXPECT_FALSE(HasArrow()) << "the simulator has no program yet";
     EXPECT_EQ(Dialogs.Said, QStringList());
+}
+
+// If the USB connection is interrupted during a run, the program on the board goes on.
+TEST_F(BoardWindow, PauseStopsAProgramAfterAnInterruption) {
+    OpenOnBoard("RunningLight", "Corvo01");
+    ASSERT_TRUE(Download());
+    QTimer::singleShot(30, qApp, [&] { Board->Replug(); });
+    Window->MainMenu_DebugGo->trigger();
+    EXPECT_EQ(Connection(), " Software board ...");
+    EXPECT_FALSE(FalxDLLIsBreak());
+    Window->MainMenu_DebugPause->trigger();
+    EXPECT_TRUE(FalxDLLIsBreak());
 }
 
 TEST_F(BoardWindow, DownloadFailsIfTheBoardHasOtherData) {
