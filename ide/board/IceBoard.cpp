@@ -353,8 +353,15 @@ bool TIceBoard::ResumeIfInsideCall() {
     return true;
 }
 
-// Waits until the program stops. Halt() may be called while this function processes events. So Halt() only
-// sets a flag, and this function sends the command to the board.
+// Stops the program immediately. Otherwise, it would run on if the caller asks the user a question next,
+// because WaitForStop() cannot continue until he answers. Errors are ignored here, because WaitForStop()
+// sends the command again if the program is still running.
+void TIceBoard::Halt() {
+    m_HaltRequested = true;
+    if (!IsStopped()) FalxDLLSetStepRunMode();
+}
+
+// Waits until the program stops. While this function processes events, Halt() may be called.
 void TIceBoard::WaitForStop() {
     const int connections = m_Connections;
     QElapsedTimer sinceHalt;

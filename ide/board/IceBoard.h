@@ -69,7 +69,7 @@ public:
     QByteArray ReadMemory(TMemorySpace space) override;
     uint8_t ReadByte(TMemorySpace space, int address); // does not support the EEPROM
     void WriteMemory(TMemorySpace space, int address, uint8_t value) override;
-    void Halt() override { m_HaltRequested = true; }
+    void Halt() override;
     void ClearCache() override;
 
 protected:

@@ -10,6 +10,7 @@
 #include "platform/SharedStruct.h"
 #include "platform/controls/StringGrid.h"
 #include "platform/controls/VirtualStringTree.h"
+#include "probelink/Probelink.h"
 #include "tests/ide/BoardProjectTest.h"
 
 #include <QDialog>
@@ -560,6 +561,17 @@ TEST_F(DebugWindow, GoAsksBeforeRunningOldProgram) {
     run([&] { w.MainMenu_DebugPause->trigger(); });
     EXPECT_FALSE(w.Pages.GetEditor()->IsModified());
     ExpectAllSaid();
+}
+
+// For example, saving a source file pauses the program, and then asks whether to rebuild it.
+TEST_F(DebugWindow, BoardStopsBeforeTheUserAnswersAQuestion) {
+    ConnectBoard("Corvo01");
+    OpenAndBuild("RunningLight");
+    Run(Window->MainMenu_DebugGo, [this] {
+        EXPECT_FALSE(FalxDLLIsBreak());
+        Window->Target->Pause();
+        EXPECT_TRUE(QTest::qWaitFor(FalxDLLIsBreak));
+    });
 }
 
 TEST_F(DebugWindow, ExitIsConfirmedAfterWaitingCommand) {
