@@ -256,6 +256,9 @@ TBufferCoord TSynEdit::CoordAt(long position) const {
 TBufferCoord TSynEdit::CaretXY() const { return CoordAt(Send(SCI_GETCURRENTPOS)); }
 void TSynEdit::SetCaretXY(TBufferCoord coord) {
     FinishComposing();
+    // Close the completion list. Otherwise, the next item that the user chooses would replace all text
+    // between the typed word and the new position.
+    Send(SCI_AUTOCCANCEL);
     Send(SCI_GOTOPOS, PositionOf(coord));
     Send(SCI_CHOOSECARETX); // the keys Up and Down will stay in this column
     emit StatusChanged();   // Scintilla itself reports the new position only when it paints

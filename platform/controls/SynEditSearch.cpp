@@ -54,6 +54,7 @@ QList<TSynHit> TSynEdit::FindHits(const QString &search, TSynSearchOptions optio
 }
 
 void TSynEdit::SelectHit(TSynHit hit) {
+    Send(SCI_AUTOCCANCEL); // see SetCaretXY()
     Send(SCI_SETSEL, CurrentPosition(*this, hit.From), CurrentPosition(*this, hit.To));
     Send(SCI_CHOOSECARETX);
 }

@@ -636,6 +636,18 @@ TEST_F(SynEdit, CompletionOpensAndInsertsItems) {
     QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualItemRect(list->item(1)).center());
     Press(Qt::Key_Return, "\r");
     EXPECT_EQ(Editor.Text(), "RETLW");
+    // The caret also moves when the program stops at a breakpoint, or when the user presses F3 (Find Next).
+    for (const bool isSearch : {false, true}) {
+        Editor.SetText("; first line\n\nnop\nlast");
+        Editor.SetCaretXY({1, 2});
+        EXPECT_TRUE(type("re"));
+        if (isSearch)
+            EXPECT_TRUE(Editor.Search("last", {}));
+        else
+            Editor.SetCaretXY({1, 4});
+        Press(Qt::Key_Tab, "\t");
+        EXPECT_TRUE(Editor.Text().contains("line\nre\nnop\n")) << Editor.Text().toStdString();
+    }
     Editor.SetText("\n");
     Press(Qt::Key_Down, {}, Qt::AltModifier | Qt::ShiftModifier); // selects a column
     EXPECT_TRUE(type("re"));
