@@ -256,6 +256,7 @@ TBufferCoord TSynEdit::CoordAt(long position) const {
 TBufferCoord TSynEdit::CaretXY() const { return CoordAt(Send(SCI_GETCURRENTPOS)); }
 void TSynEdit::SetCaretXY(TBufferCoord coord) {
     FinishComposing();
+    FinishSelecting();
     // Close the completion list. Otherwise, the next item that the user chooses would replace all text
     // between the typed word and the new position.
     Send(SCI_AUTOCCANCEL);

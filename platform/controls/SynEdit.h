@@ -172,6 +172,8 @@ protected:
     void mousePressEvent(QMouseEvent *event) override;
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
+    bool viewportEvent(QEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void resizeEvent(QResizeEvent *event) override;
     void dragEnterEvent(QDragEnterEvent *event) override;
@@ -210,6 +212,7 @@ private:
     void InsertLineAbove(QKeyEvent *event);
     void FinishComposing();
     bool HideComposedText();
+    void FinishSelecting();
 
     void PrepareLooks();
     void Restyle();
@@ -242,6 +245,7 @@ private:
     bool m_bComposing = false; // also true while HideComposedText() hides the text
     bool m_bComposedTextVisible = false;
     int m_PressedLine = 1; // line of the last mouse click; greater than LineCount() if it was below the text
+    std::optional<QPointF> m_SelectingTo; // position of the mouse while its left button is pressed
     TChange m_Change;
     int m_ChangeCount = 0;   // edits made by the current command
     bool m_bChanged = false; // Changed() has not been emitted yet for the last edit

@@ -224,6 +224,31 @@ void TSynEdit::mouseMoveEvent(QMouseEvent *event) {
     emit MouseMoved();
 }
 
+bool TSynEdit::viewportEvent(QEvent *event) {
+    if (const auto *mouse = dynamic_cast<QMouseEvent *>(event)) {
+        m_SelectingTo.reset();
+        if (mouse->buttons() & Qt::LeftButton) m_SelectingTo = mouse->position();
+    }
+    return QsciScintilla::viewportEvent(event);
+}
+
+// Ends the selection that the user is making with the mouse, as if he had released the button.
+void TSynEdit::FinishSelecting() {
+    if (!m_SelectingTo) return;
+    QMouseEvent release(QEvent::MouseButtonRelease, *m_SelectingTo, viewport()->mapToGlobal(*m_SelectingTo),
+                        Qt::LeftButton, Qt::NoButton, Qt::NoModifier);
+    QsciScintilla::mouseReleaseEvent(&release);
+    m_SelectingTo.reset();
+}
+
+// If a dialog or menu opens while the mouse button is pressed, the editor does not receive the release of the
+// button. Without this function, it would go on selecting text after the dialog has closed, and the next key
+// would replace this text. If another program takes the focus, the editor still receives the release.
+void TSynEdit::focusOutEvent(QFocusEvent *event) {
+    if (QApplication::activeModalWidget() || QApplication::activePopupWidget()) FinishSelecting();
+    QsciScintilla::focusOutEvent(event);
+}
+
 // Text can be dropped into the editor. Files are left to the main window, which opens them.
 void TSynEdit::dragEnterEvent(QDragEnterEvent *event) {
     if (event->mimeData()->hasUrls())

@@ -9,6 +9,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QClipboard>
+#include <QDialog>
 #include <QListWidget>
 #include <QMainWindow>
 #include <QPainter>
@@ -356,6 +357,23 @@ TEST_F(SynEdit, AltSelectsAColumnAndTypingFillsIt) {
     EXPECT_EQ(Editor.Text(), "oxe\ntxo\ntxree\nfour\nfive");
     Editor.undo();
     EXPECT_EQ(Editor.Text(), "one\ntwo\nthree\nfour\nfive");
+}
+
+// The caret moves if the program stops at a breakpoint.
+TEST_F(SynEdit, MouseSelectionEndsWhenDialogOpensOrCaretMoves) {
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Editor));
+    for (const bool opensDialog : {false, true}) {
+        QTest::mousePress(Editor.viewport(), Qt::LeftButton, {}, Editor.RowColumnToPixels({2, 1}));
+        QDialog dialog;
+        if (opensDialog) {
+            dialog.open();
+            ASSERT_TRUE(QTest::qWaitForWindowActive(&dialog));
+        } else {
+            Editor.SetCaretXY({1, 2});
+        }
+        QTest::mouseRelease(Editor.viewport(), Qt::LeftButton, {}, Editor.RowColumnToPixels({1, 4}));
+        EXPECT_EQ(Editor.selectedText(), "") << opensDialog;
+    }
 }
 
 TEST_F(SynEdit, ColumnPasteRepeatsWordsButNotLines) {
