@@ -19,6 +19,7 @@
 #include "platform/Dialogs.h"
 #include "platform/Numbers.h"
 
+#include <QApplication>
 #include <QTimer>
 
 void TRunCommands::BindCommands() {
@@ -101,10 +102,11 @@ bool TRunCommands::Run(TDebugState command, const std::function<void(TTarget &ta
     m_Window.Views->EndStatusBlinking();
     m_Window.Timer_SearchSourceCode->SetEnabled(false);
     // After Pause, move the caret to the source line. After any other stop, only do so if the user is not
-    // typing. If another command has ended the run, such as a build, never move the caret.
-    const bool isPaused = TargetState.LastCommand == dsPause;
-    m_Window.Views->GetDeviceStatus(!m_Window.Target->Active().IsWorkWaiting() &&
-                                    (isPaused || !m_Window.Pages.IsTyping()));
+    // typing and no menu is open. Otherwise, a command such as Paste would change another page. If another
+    // command has ended the run, such as a build, never move the caret.
+    const bool isPaused = TargetState.LastCommand == dsPause,
+               isUserBusy = m_Window.Pages.IsTyping() || QApplication::activePopupWidget();
+    m_Window.Views->GetDeviceStatus(!m_Window.Target->Active().IsWorkWaiting() && (isPaused || !isUserBusy));
     return TargetState.LastCommand != dsPause || CheckAddressOrReset(ProgramCounter());
 }
 

@@ -691,6 +691,13 @@ TEST_F(DebugWindow, StopDoesNotInterruptTyping) {
         Window->StopStepTimers();
         Window->Pages.TimeSinceTyping.invalidate();
     }
+    Window->Target->Active().WriteMemory(TMemorySpace::FPlane, 0x20, 0);
+    Run(Window->MainMenu_DebugGo, [&] {
+        Window->PopupMenu_MainMenu_Edit->popup({}); // its commands must still apply to this page
+        Window->Target->Active().WriteMemory(TMemorySpace::FPlane, 0x20, 1);
+    });
+    EXPECT_EQ(Window->Pages.GetEditor(), &notes);
+    Window->PopupMenu_MainMenu_Edit->close();
     g_iDebugTimerInterval = 500;
     Window->MainMenu_DebugPause->trigger();
     EXPECT_EQ(Window->Pages.GetEditor(), &page);
