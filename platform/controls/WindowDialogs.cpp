@@ -76,6 +76,11 @@ QStringList TWindowDialogs::AskForFiles(const TFileQuestion &question) {
         dialog.setDefaultSuffix(Suffix(dialog.selectedNameFilter()));
     }
     if (!question.Name.isEmpty()) dialog.selectFile(question.Name);
+    // In Qt's own file dialog, the user could move a file to another folder by mistake, because dragging the
+    // file onto a folder moves it without a question.
+    for (const char *name : {"listView", "treeView"})
+        if (auto *files = dialog.findChild<QAbstractItemView *>(name))
+            files->setDragDropMode(QAbstractItemView::DragOnly);
     // Qt's own file dialog is too narrow: it truncates sizes and dates.
     if (auto *files = dialog.findChild<QTreeView *>("treeView")) {
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);

@@ -5,6 +5,7 @@
 #include "tests/ScriptedDialogs.h"
 #include "tests/Windows.h"
 
+#include <QAbstractItemView>
 #include <QClipboard>
 #include <QComboBox>
 #include <QGuiApplication>
@@ -274,4 +275,15 @@ TEST_F(Windows, MemoPastesTextAndIgnoresEmptyClipboard) {
         QTest::keyClick(&memo, Qt::Key_V, Qt::ControlModifier);
         EXPECT_EQ(memo.toPlainText(), text);
     }
+}
+
+TEST_F(Windows, FileDialogDoesNotMoveDraggedFiles) {
+    WhenOpen([](QWidget &dialog) {
+        for (const char *name : {"listView", "treeView"}) {
+            const auto *files = dialog.findChild<QAbstractItemView *>(name);
+            EXPECT_TRUE(files && !files->acceptDrops()) << name;
+        }
+        dialog.close();
+    });
+    TDialogs::Current().AskForFiles({});
 }
