@@ -1,8 +1,10 @@
 #include "platform/controls/KeyPause.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QKeyEvent>
 #include <QToolTip>
+#include <QWindow>
 
 TKeyPause::TKeyPause(QWidget &window, const QString &hint) : m_Window(window), m_Hint(hint) {
     m_Pause.setSingleShot(true);
@@ -25,6 +27,13 @@ static bool IsTyping(const QEvent &event) {
 }
 
 bool TKeyPause::eventFilter(QObject *watched, QEvent *event) {
+    // The first click of a double-click has answered the previous question. The second click must not answer
+    // this question, because the user has not read it. It must not reach a button either, because this button
+    // would get the keyboard focus, and Enter would press it.
+    if (event->type() == QEvent::MouseButtonDblClick && watched == m_Window.windowHandle()) {
+        const QPoint position = static_cast<QMouseEvent *>(event)->position().toPoint();
+        if (qobject_cast<QAbstractButton *>(m_Window.childAt(position))) return true;
+    }
     if (watched == &m_Window && event->type() == QEvent::WindowActivate) m_Pause.start();
     const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
     if (isKey && !m_FirstFocus) m_FirstFocus = m_Window.focusWidget();

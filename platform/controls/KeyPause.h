@@ -11,7 +11,7 @@ inline constexpr char PauseHint[] = "Please wait one second before you press a k
 // keys until no key has been pressed for one second. A key that comes too early shows the hint. If the user
 // types text after the pause, or presses Up or Down, he is probably still writing, and the pause starts
 // again. So a letter never answers the question, except as an access key together with Alt. Mouse clicks
-// always work.
+// work immediately, but the second click of a double-click never presses a button.
 class TKeyPause : public QObject {
 public:
     TKeyPause(QWidget &window, const QString &hint);

@@ -218,6 +218,21 @@ TEST_F(Windows, KeysAreIgnoredWhileUserIsTyping) {
     }
 }
 
+TEST_F(Windows, DoubleClickDoesNotAnswerNextQuestion) {
+    WhenOpen([](QWidget &window) {
+        auto &box = static_cast<QMessageBox &>(window);
+        QWidget *yes = box.button(QMessageBox::Yes);
+        const QPoint position = yes->mapTo(&box, yes->rect().center());
+        QMouseEvent secondPress(QEvent::MouseButtonDblClick, position, box.mapToGlobal(position),
+                                Qt::LeftButton, Qt::LeftButton, {});
+        QCoreApplication::sendEvent(box.windowHandle(), &secondPress);
+        QTest::mouseRelease(yes, Qt::LeftButton);
+        EXPECT_TRUE(box.isVisible());
+        QTest::mouseClick(box.button(QMessageBox::No), Qt::LeftButton);
+    });
+    EXPECT_EQ(TDialogs::Current().ShowMessageBox({"Notice", "Overwrite?", {mrYes, mrNo}, "Pause"}), mrNo);
+}
+
 TEST_F(Windows, SaveDialogTreatsBackslashLikeSlash) {
     const QTemporaryDir temporary;
     const QString folder = temporary.filePath("my\\project"); // the name of one folder
