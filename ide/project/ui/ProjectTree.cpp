@@ -92,12 +92,17 @@ void TProjectTreeCommands::DrawProjectTree(const QString &root,
             file->setToolTip(0, PlainToolTip(QDir::toNativeSeparators(project.AbsolutePath(entry))));
         }
     }
+    const QString selected = SelectedEntry();
     tree.clear();
     tree.addTopLevelItem(top);
     PaintProjectTree();
     tree.expandAll();
     MarkMainFile();
+    // C projects have no main file. In this case, nothing is selected, and the Delete key has no effect.
     SelectEntry(project.m_MainFile);
+    // Otherwise, keep the file that the user has selected, because he may press Delete next. For example, he
+    // replaces a file: he selects it, adds the new one, and then removes the old one.
+    if (SelectedNode()) SelectEntry(selected);
 }
 
 void TProjectTreeCommands::MarkMainFile() {

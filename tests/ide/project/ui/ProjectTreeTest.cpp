@@ -102,9 +102,11 @@ TEST_F(ProjectTree, AddedFilesAreGroupedAndTheirPagesBecomeSources) {
     EXPECT_FALSE(Window->Pages.IsSource(*page));
     Dialogs.AnswerFiles({Write("wrong.c"), File("delay.asm"), far, Write("MORE.INC")});
     Dialogs.Answer("*.c file is not allowed", mrOk);
+    Click("delay.asm");
     const QSignalSpy drawn(Window->TreeView_Project->model(), &QAbstractItemModel::modelReset);
     Window->MainMenu_ProjectAddExistFiles->trigger();
     EXPECT_EQ(drawn.count(), 1) << "drawing the tree for each file would take seconds in large projects";
+    EXPECT_EQ(Selected(), "delay.asm") << "Delete would remove another file than the user has selected";
     EXPECT_EQ(Project().m_AsmFiles, (QStringList{"delay.asm", "far/sub.asm", "main.asm"}));
     EXPECT_EQ(Project().m_IncludeFiles, (QStringList{"board.inc", "MORE.INC"}));
     EXPECT_EQ(Project().m_CFiles, QStringList());
@@ -116,6 +118,12 @@ TEST_F(ProjectTree, AddedFilesAreGroupedAndTheirPagesBecomeSources) {
     Dialogs.Answer("File Existed In Project!", mrOk); // a build would mix up util.c and util.asm
     Window->MainMenu_ProjectAddExistFiles->trigger();
     EXPECT_EQ(Project().m_AsmFiles.size(), 3);
+
+    Project().m_MainFile = "NULL"; // as in all C projects
+    Click("delay.asm");
+    Dialogs.AnswerFiles({Write("clock.c")});
+    Window->MainMenu_ProjectAddExistFiles->trigger();
+    EXPECT_EQ(Selected(), "") << "Delete could remove a file by mistake";
     EXPECT_TRUE(Dialogs.Finished()) << Dialogs.Unforeseen.join("\n").toStdString();
 }
 
