@@ -183,6 +183,13 @@ void TPanelView::mouseDoubleClickEvent(QMouseEvent *event) {
     if (!m_bDebugDisplay && event->button() == Qt::LeftButton) emit AttributesRequested();
 }
 
+// While the user holds a key, X11 sends a release and a press with the same time, again and again. In rare
+// cases, Qt does not report such a press as repeated.
+void TPanelView::keyReleaseEvent(QKeyEvent *event) {
+    m_ReleaseTime = event->timestamp();
+    QWidget::keyReleaseEvent(event);
+}
+
 void TPanelView::keyPressEvent(QKeyEvent *event) {
     if (m_bDebugDisplay) return event->ignore();
     const QSize size = event->modifiers() & Qt::ControlModifier ? QSize(1, 1) : m_Editor.Grid;
@@ -207,6 +214,9 @@ void TPanelView::keyPressEvent(QKeyEvent *event) {
         step(0, 1);
         break;
     case Qt::Key_Delete:
+        // Delete only one component for each key press. If the user held the key a little too long, he would
+        // lose the whole panel.
+        if (event->isAutoRepeat() || (event->timestamp() && event->timestamp() == m_ReleaseTime)) break;
         if (m_Editor.HasBlock())
             m_Editor.DeleteBlock();
         else

@@ -39,6 +39,7 @@ protected:
     void mouseReleaseEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void keyReleaseEvent(QKeyEvent *event) override;
 
 private:
     const QImage &ImageOf(const PanelComponent &component);
@@ -52,6 +53,7 @@ private:
     bool m_bShowGrid = false, m_bDebugDisplay = false;
     bool m_bDragging = false; // the user is dragging the selected component
     QPoint m_LastPoint;
+    quint64 m_ReleaseTime = 0; // when a key was released last, in milliseconds
 
     // The images that have already been drawn. The key is the number of a picture (from 1), or -1 - N for the
     // pattern with the index N.

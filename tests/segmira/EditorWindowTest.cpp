@@ -168,7 +168,13 @@ TEST_F(PanelEditorWindow, KeysMoveAndDeleteSelectedBlock) {
     EXPECT_FALSE(IsDark({25, 12}));
     EXPECT_TRUE(IsDark({25, 18}));
     Action("&Undo")->trigger();
-    QTest::keyClick(Panel(), Qt::Key_Delete);
+    for (bool isHeld : {false, true, true})
+        QTest::simulateEvent(Panel(), true, Qt::Key_Delete, {}, {}, isHeld);
+    for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) { // also repeated, but not marked as such
+        QKeyEvent event(type, Qt::Key_Delete, {});
+        event.setTimestamp(1);
+        QApplication::sendEvent(Panel(), &event);
+    }
     EXPECT_FALSE(IsDark(top));
     EXPECT_TRUE(IsDark(middle));
     Action("&Undo")->trigger();
