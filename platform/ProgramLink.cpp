@@ -74,14 +74,15 @@ bool IsListening(const QString &address) {
 }
 
 // Each program has a link to its socket. The name of the link contains the title and class of the program's
-// window. This function returns the paths of the sockets whose links match the name pattern "links". It also
-// removes the links and sockets of programs that have crashed.
+// window. This function returns the paths of the sockets whose links match the name pattern "links", the
+// oldest socket first. It also removes the links and sockets of programs that have crashed.
 QStringList LiveAddresses(const QString &links) {
     QStringList addresses;
     if (PrivateFolder().isEmpty()) return addresses;
     QDir folder(PrivateFolder());
     // QDir::System includes links to sockets, and links whose socket is missing.
-    for (const QString &name : folder.entryList({links}, QDir::Files | QDir::System)) {
+    for (const QString &name :
+         folder.entryList({links}, QDir::Files | QDir::System, QDir::Time | QDir::Reversed)) {
         const QString link = folder.filePath(name), address = QFile::symLinkTarget(link);
         if (IsListening(address)) {
             addresses << address;

@@ -26,7 +26,9 @@ enum : unsigned {
 class TProgramWindow {
 public:
     // Searches for the window of a running program. Check IsValid() to see if it was found. An empty class or
-    // title matches every window.
+    // title matches every window. If several windows match, returns the window of the program that was
+    // started first. So if the user starts a second LCD editor, the first one still receives the IDE's
+    // messages.
     static TProgramWindow Find(const QString &windowClass, const QString &title);
 
     bool IsValid() const { return !m_Address.isEmpty(); }

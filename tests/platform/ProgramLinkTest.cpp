@@ -74,6 +74,18 @@ TEST_F(ProgramLink, MessagesArriveInOrderAndSendWaits) {
     other.wait();
 }
 
+TEST_F(ProgramLink, SecondProgramDoesNotReceiveTheMessagesOfTheFirst) {
+    for (int i = 0; i < 10; ++i) { // several times, because the names of the sockets are random
+        int received = 0;
+        TProgramWindowServer first("TForm", "LCD Editor", [&](auto, auto, auto &) { ++received; });
+        QThread::msleep(20); // the system measures times in steps of up to 10 ms
+        TProgramWindowServer second("TForm", "LCD Editor", [](auto, auto, auto &) {});
+        TProgramWindow::Find({}, "LCD Editor").Post(ProgramMessage::User);
+        QCoreApplication::processEvents(QEventLoop::AllEvents, 1000);
+        EXPECT_EQ(received, 1);
+    }
+}
+
 // Runs "act" in another process, which then ends like a crashed program: without calling any destructors.
 void RunInCrashingProcess(const std::function<void()> &act) {
     pid_t child = ::fork();
