@@ -42,8 +42,11 @@ QString TFileSearch::FindLatest(const QString &path) {
     const TFolder &folder = List(FolderOf(WithSlashes(path)));
     const QStringList names = folder.Names.value(FileNameOf(found).toCaseFolded());
     if (names.size() < 2) return found;
-    const auto age = [&](const QString &name) {
-        return QFileInfo(JoinPath(folder.Path, name)).lastModified();
+    // Files from a zip archive can have a time in the future if it was packed in another time zone. But no
+    // file was modified after the last change of its metadata, and programs cannot set that time.
+    const auto timeOf = [&](const QString &name) {
+        const QFileInfo file(JoinPath(folder.Path, name));
+        return std::min(file.lastModified(), file.metadataChangeTime());
     };
-    return JoinPath(folder.Path, *std::ranges::max_element(names, {}, age));
+    return JoinPath(folder.Path, *std::ranges::max_element(names, {}, timeOf));
 }

@@ -1,10 +1,13 @@
 #include "platform/Paths.h"
+#include "platform/FileSearch.h"
 #include "platform/Files.h"
 #include "tests/Printers.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
+#include <QThread>
 
 #include <sys/stat.h>
 #include <unistd.h>
@@ -49,6 +52,18 @@ TEST(Paths, FindFileIgnoresLetterCaseInEveryFolder) {
     EXPECT_TRUE(SameFile(file.fileName(), twin));
     ASSERT_TRUE(file.copy(twin));
     EXPECT_FALSE(SameFile(file.fileName(), twin));
+}
+
+// If a zip file was packed in another time zone, its files can get a time in the future.
+TEST(Paths, LatestFileIsFoundDespiteTimesInTheFuture) {
+    QTemporaryDir folder;
+    QFile old(folder.filePath("Demo.SCD"));
+    const QString latest = folder.filePath("Demo.scd");
+    ASSERT_TRUE(old.open(QIODevice::WriteOnly) &&
+                old.setFileTime(QDateTime::currentDateTime().addSecs(6 * 3600), QFile::FileModificationTime));
+    QThread::msleep(20); // the system measures times in steps of up to 10 ms
+    ASSERT_TRUE(WriteFile(latest, "new"));
+    EXPECT_EQ(TFileSearch().FindLatest(latest), latest);
 }
 
 TEST(Paths, SettingsAreCopiedIfTheProgramFolderIsReadOnly) {
