@@ -102,6 +102,7 @@ private:
     void FillIn(const TInput &input, TWord &word, const TFixup &fixup);
     std::optional<std::int64_t> NumberOf(const TInput &input, const TValue &value) const;
 
+    std::string StartWarning() const;
     std::string CallWarnings();
 
     void WriteCode();
@@ -387,6 +388,28 @@ static bool IsTranslation(const TInput &input) {
     });
 }
 
+// Returns a warning if the beginning of the main file has no ".org" and did not fit at address 0, so that the
+// chip would not start with it. The main file is the first input. There is no warning if any file contains
+// ".org 0", or if there is a jump at address 0, because it probably leads to the main file.
+std::string TLinker::StartWarning() const {
+    if (m_Inputs.empty()) return {};
+    if (const auto first = m_Code.find(m_Rom.start); first != m_Code.end()) {
+        const auto &[input, word] = first->second;
+        const TCoeEntry *entry = FindInstruction(m_Instructions.Table(), word->code);
+        if (input->HasFixedCodeAt(m_Rom.start) || (entry && entry->mnemonic.ends_with("GOTO"))) return {};
+    }
+    const TInput &main = m_Inputs[0];
+    for (std::size_t i = 0; i < main.starts.size(); ++i) {
+        const TSegment &segment = main.object.segments[i];
+        if (segment.address || segment.isData || segment.isTable || segment.words.empty()) continue;
+        if (main.starts[i] == m_Rom.start) return {};
+        return main.object.files[segment.words[0].file] + Format("(%d): Warning: ", segment.words[0].line) +
+               "the chip starts at address 0, but this code does not fit there; begin with \".org 0\" and a "
+               "jump, and write another \".org\" before this code\n";
+    }
+    return {};
+}
+
 // Returns the warnings of CheckCalls(). Each warning is reported for the innermost call that is in one of the
 // user's source files.
 std::string TLinker::CallWarnings() {
@@ -591,8 +614,8 @@ int TLinker::Run() {
     }
     const bool complete = m_Messages.empty();
     if (complete)
-        m_Messages =
-            Format("LINK: Assignment the start address 0x%04X\n", m_Ram.StartOfFreeMemory()) + CallWarnings();
+        m_Messages = Format("LINK: Assignment the start address 0x%04X\n", m_Ram.StartOfFreeMemory()) +
+                     StartWarning() + CallWarnings();
     const std::string messageFile = WithSlashes(Output("-e", ".LERR"));
     if (WriteWholeFile(messageFile, m_Messages)) return complete ? 0 : 1;
     std::fprintf(stderr, "cannot write \"%s\"\n", messageFile.c_str());

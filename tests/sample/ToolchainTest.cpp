@@ -165,7 +165,10 @@ TEST_F(Toolchain, ReportsErrorsWithFileAndLine) {
 TEST_F(Toolchain, LinksSourcesAndTheLibraryRoutinesTheyUse) {
     AssembleSource("start: call multiply\n call 2+(other-1)\n goto $-2\n", "Corvo01", "", "a");
     AssembleSource(".org 2\n.dt other, 0x1234\n.org 6\nother: nop\n.end\nnonsense", "Corvo01", "", "b");
-    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0024\n");
+    EXPECT_EQ(LinkObjects("a.o\nb.o"), "LINK: Assignment the start address 0x0024\n"
+                                       "a.asm(1): Warning: the chip starts at address 0, but this code does "
+                                       "not fit there; begin with \".org 0\" and a jump, and write another "
+                                       "\".org\" before this code\n");
 
     const auto code = CodeOf(m_Folder + "p.cds");
     ASSERT_EQ(code.size(), 0x1000u);
@@ -173,6 +176,9 @@ TEST_F(Toolchain, LinksSourcesAndTheLibraryRoutinesTheyUse) {
     EXPECT_EQ(first, (std::vector<std::uint16_t>{0x3FFF, 0x3FFF, 6, 0x1234, 0x3FFF, 0x3FFF, 0, 0x300A, 0x3007,
                                                  0x2007, 0x0121, 0x0122}))
         << "segments with an address keep it, the others fill the gaps";
+    AssembleSource("goto start\n", "Corvo01", "", "c");
+    EXPECT_EQ(LinkObjects("a.o\nb.o\nc.o"), "LINK: Assignment the start address 0x0024\n")
+        << "the jump is at address 0, so the chip starts with the main file";
 }
 
 TEST_F(Toolchain, CalculatesWithOneByteOfAnAddress) {
