@@ -492,7 +492,8 @@ bool TBuildEngine::MakeImages() {
     };
     warn("Warning: the image files cannot store these configuration settings: ",
          m_Options.LostSettings(configValue));
-    warn("Warning: __CONFIG() replaces these project settings: ", m_Options.ReplacedSettings(configValue));
+    warn("Warning: __CONFIG() replaces these project settings in the image files, but not on the board: ",
+         m_Options.ReplacedSettings(configValue));
     if (exitCode == 0)
         ReadCheckSum();
     else

@@ -396,7 +396,8 @@ TEST_F(PiccBuild, WarnsIfTheProgramChangesProjectSettings) {
     EXPECT_EQ(buildWith(":02400E001F5839"), QStringList()); // only the oscillator trim differs
     EXPECT_EQ(buildWith(":024000000100BD"), QStringList()); // __IDLOC() does not change the settings
     EXPECT_EQ(buildWith(":02400E0090D848"),
-              QStringList("Warning: __CONFIG() replaces these project settings: PROTECT, WDTE"));
+              QStringList("Warning: __CONFIG() replaces these project settings in the image files, but not "
+                          "on the board: PROTECT, WDTE"));
 }
 
 TEST_F(PiccBuild, MakersToolchainCreatesAndUsesLibraries) {
