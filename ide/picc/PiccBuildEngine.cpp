@@ -98,6 +98,11 @@ bool TPiccBuildEngine::CompileAll() {
     PiccIncludeFolders(m_Project, refused);
     for (const QString &folder : refused)
         Report("Include path exception warning ( space error ) : " + folder);
+    if (!m_Project.m_AsmFiles.isEmpty()) {
+        Report("Warning: assembler files are not built with the external C compiler: " +
+               m_Project.m_AsmFiles.join(", "));
+        ++Result.Messages.Warnings;
+    }
     TTemporaryFileSwap swap(m_Compiler);
     const bool hasRun = SwapFiles(swap) && RunCompiler();
     if (!swap.Restore()) return Error("Error: cannot restore " + swap.m_FailedFile);

@@ -400,6 +400,16 @@ TEST_F(PiccBuild, WarnsIfTheProgramChangesProjectSettings) {
                           "on the board: PROTECT, WDTE"));
 }
 
+// The program could rely on an interrupt routine in such a file.
+TEST_F(PiccBuild, WarnsOfAssemblerFiles) {
+    AddSource("main.c", "void main(void) {}\n");
+    AddSource("tick.asm", ".org 4\n reti\n");
+    EXPECT_TRUE(BuildPicc()) << AllMessages();
+    EXPECT_EQ(Host.Output.filter("Warning:"),
+              QStringList("Warning: assembler files are not built with the external C compiler: tick.asm"));
+    EXPECT_EQ(Result.Messages.Warnings, 1);
+}
+
 TEST_F(PiccBuild, MakersToolchainCreatesAndUsesLibraries) {
     Project.m_ToolSuite = "Fenncc";
     AddSource("twice.c", "unsigned char twice(unsigned char n) { return 2 * n; }\n");
