@@ -110,6 +110,7 @@ QString Hi_Tech::JumpTarget(int operand, int address) {
 QString Hi_Tech::Source(const QString &chipName, int romSize) {
     m_Labels.clear();
     m_ConfigValue.reset();
+    m_HasEepromData = false;
     m_SelectedPage.reset();
     m_FollowsBitInstruction = false;
     std::map<int, QString> lines;
@@ -120,6 +121,8 @@ QString Hi_Tech::Source(const QString &chipName, int romSize) {
         const QString text = TranslateWord(address, word);
         add(address, address < romSize ? text : ";;" + text, HexText(word, 4));
         if (address >= std::max(romSize, ConfigBegin) && address < ConfigEnd) m_ConfigValue = word;
+        // Each word of the EEPROM data contains one byte. Erased bytes are 0xFF.
+        if (address >= std::max(romSize, ConfigEnd) && (word & 0xFF) != 0xFF) m_HasEepromData = true;
     }
     for (int address : m_EmptyCells)
         if (address < romSize) add(address, "NOP", "  --");

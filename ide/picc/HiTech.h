@@ -20,6 +20,7 @@ public:
     // The program's configuration word, which is the last word between the ID words and the EEPROM data. Set
     // by Source().
     std::optional<int> m_ConfigValue;
+    bool m_HasEepromData = false; // true if the program sets bytes of the EEPROM. Set by Source().
 
 private:
     void PutBytes(qint64 address, const std::vector<std::uint8_t> &bytes);

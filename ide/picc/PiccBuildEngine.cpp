@@ -170,6 +170,10 @@ bool TPiccBuildEngine::Translate() {
     if (!translation.ReadHexFile(program)) return Error("Error: " + program + " does not contain a program");
     const QString source = translation.Source(m_Options.ChipName(), m_Chip.Config->RomSize);
     m_ConfigValue = translation.m_ConfigValue;
+    if (translation.m_HasEepromData) {
+        Report("Warning: the image files cannot store the program's EEPROM data");
+        ++Result.Messages.Warnings;
+    }
     return WriteFile(m_ProjectStem + ".asm", source.toUtf8()) || Fail("ERROR: Target file open failure !");
 }
 

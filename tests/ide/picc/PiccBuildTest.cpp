@@ -381,7 +381,7 @@ TEST_F(PiccBuild, MakersToolchainBuildsSameProject) {
         << AllMessages();
 }
 
-TEST_F(PiccBuild, WarnsIfTheProgramChangesProjectSettings) {
+TEST_F(PiccBuild, WarnsOfConfigurationAndEepromData) {
     AddSource("main.c", "void main(void) {}\n");
     // For __CONFIG(), the real compiler writes a word to the address 0x2007.
     const QString compiler = Home.filePath("PICC/bin/picc");
@@ -398,6 +398,10 @@ TEST_F(PiccBuild, WarnsIfTheProgramChangesProjectSettings) {
     EXPECT_EQ(buildWith(":02400E0090D848"),
               QStringList("Warning: __CONFIG() replaces these project settings in the image files, but not "
                           "on the board: PROTECT, WDTE"));
+    // For the EEPROM data, the compiler writes one word for each byte, after the configuration word.
+    EXPECT_EQ(buildWith(":04420000FF00FF00BC"), QStringList()); // the EEPROM stays erased
+    EXPECT_EQ(buildWith(":04420000FF000500B6"),
+              QStringList("Warning: the image files cannot store the program's EEPROM data"));
 }
 
 // The program could rely on an interrupt routine in such a file.
