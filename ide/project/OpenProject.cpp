@@ -7,6 +7,8 @@
 
 #include <QScopedValueRollback>
 
+#include <algorithm>
+
 TOpenProject::TOpenProject() = default;
 TOpenProject::~TOpenProject() = default;
 
@@ -19,9 +21,13 @@ QString TOpenProject::FileRejectionReason(const QString &path) const {
         return "In ASM project, *.c file is not allowed !";
     if (const QString entry = Project->EntryOf(path); !TProjectManager::IsFileName(entry))
         return "The build tools would mistake " + entry + " for an option. Please choose another name.";
-    // This also rejects "util.asm" if the project contains "util.c", because a build would mix up
-    // their products.
-    return IsListedInProject(path) ? GetLangMessage(g_iLanguage, txFileInProject) : QString();
+    if (!IsListedInProject(path)) return {};
+    const auto containsFile = [&](const TDataList *group) { return Project->IsListed(*group, path); };
+    if (std::ranges::any_of(Project->FileGroups(), containsFile))
+        return GetLangMessage(g_iLanguage, txFileInProject);
+    // For example, the project contains "util.c", and the new file is "util.asm". A build would mix up their
+    // products.
+    return GetLangMessage(g_iLanguage, txNameInProject).arg(BareNameOf(path));
 }
 
 bool TOpenProject::HasLcd() const { return Project && Chip && Chip->Config->SegMax && Chip->Config->ComMax; }

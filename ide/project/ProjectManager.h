@@ -122,8 +122,10 @@ public:
     // sorted. If the user has put the list into another order, the folder is added at the end.
     bool AddPath(const QString &key, const QString &folder);
 
-    // These two functions take an absolute path. IsFileInProject() treats "a.c" and "a.asm" in the same
-    // folder as the same file, because their build products would have the same names.
+    // These functions take an absolute path. IsFileInProject() treats "a.c" and "a.asm" in the same folder as
+    // the same file, because their build products would have the same names. IsListed() only does so with
+    // anyExtension.
+    bool IsListed(const TDataList &group, const QString &path, bool anyExtension = false) const;
     bool IsFileInProject(const QString &path) const;
     bool IsOtherFileInProject(const QString &path) const;
 
@@ -181,8 +183,6 @@ private:
     void RelocateStoredPaths();
     void RedrawTree() const;
     bool RedrawAfter(bool change) const; // draws the tree if there was a change; returns its parameter
-    // With anyExtension, "a.c" also finds "a.asm".
-    bool IsListed(const TDataList &group, const QString &path, bool anyExtension = false) const;
 };
 
 // Writes "Template.xml", an empty project file. To save a project, the IDE fills in the elements of this

@@ -61,6 +61,7 @@ static const TLanguageText Message[] = {
     {"%1 has unsaved changes in another page. Please save or close that page first.", "%1 在另一页面中有未保存的更改。请先保存或关闭该页面。", "%1 在另一個頁面中有未儲存的變更。請先儲存或關閉該頁面。"},
     {"%1 cannot be opened, because %2 cannot drive an LCD.", "无法打开 %1，因为 %2 不能驱动 LCD。", "無法開啟 %1，因為 %2 不能驅動 LCD。"},
     {"Updating it discards any unsaved changes to the project settings.", "重新加载后，尚未保存的项目设置将会丢失。", "重新載入後，尚未儲存的專案設定將會遺失。"},
+    {"The project already contains a source file named %1 with another extension. Please choose another name.", "项目中已有名为 %1 但扩展名不同的源文件。请使用其他名称。", "專案中已有名為 %1 但副檔名不同的原始檔。請使用其他名稱。"},
 };
 static_assert(std::size(Message) == txCount);
 

@@ -48,6 +48,7 @@ enum TMessageText {
     txCannotWrite, txUnsavedInOtherPage, // contain %1 for the path
     txNoLcd, // contains %1 for the name of the LCD file and %2 for the chip
     txSettingsLost,
+    txNameInProject, // contains %1 for the name of the file without its extension
     txCount
 };
 // clang-format on

@@ -114,8 +114,9 @@ TEST_F(ProjectTree, AddedFilesAreGroupedAndTheirPagesBecomeSources) {
 
     Project().m_Compiler = "C";
     Project().AddFile("util.c");
+    Project().AddOtherFile("far/util.asm");
     Dialogs.AnswerFiles({Write("util.asm"), File("delay.asm")});
-    Dialogs.Answer("File Existed In Project!", mrOk); // a build would mix up util.c and util.asm
+    Dialogs.Answer("named util with another extension", mrOk); // a build would mix up util.c and util.asm
     Window->MainMenu_ProjectAddExistFiles->trigger();
     EXPECT_EQ(Project().m_AsmFiles.size(), 3);
 
