@@ -284,7 +284,7 @@ void TDockLayout::RestoreSizes(const TIdeSettings &settings) {
             const QRect rect = GeometryOf(setting);
             panels << TPanelRect{m_Panels[index], rect.isEmpty() ? m_Panels[index]->geometry() : rect};
         }
-        SetSizes(Hosts[i].Area, panels, before > 0 ? int(qint64(sizes[i]) * now / before) : sizes[i]);
+        SetSizes(Hosts[i].Area, panels, before > 0 ? qRound(1.0 * sizes[i] * now / before) : sizes[i]);
     }
 }
 
@@ -417,7 +417,8 @@ void TDockLayout::SetDockPanelSize(Qt::DockWidgetArea area, int size) {
 }
 
 // Sets the width of a host, or the height of Panel_Bottom. Each panel keeps its share of the host, both in
-// rows and in columns.
+// rows and in columns. The sizes are rounded, because panels would otherwise shrink a little each time the
+// user changes to another screen.
 void TDockLayout::SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &panels, int size) {
     const bool bottom = area == Qt::BottomDockWidgetArea;
     const int whole = bottom ? m_Window.height() : m_Window.width();
@@ -429,8 +430,8 @@ void TDockLayout::SetSizes(Qt::DockWidgetArea area, const QList<TPanelRect> &pan
     QList<int> widths, heights;
     for (const auto &[panel, rect, filledHost] : panels) {
         docks << panel;
-        widths << (bottom ? rect.width() : rect.width() * size / host.width());
-        heights << (bottom ? rect.height() * size / host.height() : rect.height());
+        widths << (bottom ? rect.width() : qRound(1.0 * rect.width() * size / host.width()));
+        heights << (bottom ? qRound(1.0 * rect.height() * size / host.height()) : rect.height());
     }
     m_Window.resizeDocks(docks, widths, Qt::Horizontal);
     m_Window.resizeDocks(docks, heights, Qt::Vertical);

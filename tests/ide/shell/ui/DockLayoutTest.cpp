@@ -98,6 +98,24 @@ TEST_F(Windows, PanelsAreRestoredAfterARestart) {
     }
 }
 
+// A laptop may be connected to a large monitor at work, but not at home.
+TEST_F(Windows, PanelsKeepTheirSizesIfTheScreenChangesEveryDay) {
+    for (const auto &[name, arrange] : Layouts) {
+        SCOPED_TRACE(name);
+        TIdeSettings settings;
+        TPanelWindow first(settings, {1920, 1061});
+        arrange(first);
+        QCoreApplication::processEvents();
+        first.m_Layout->Store(settings);
+        for (int day = 0; day < 10; ++day)
+            for (const QSize size : {QSize(1366, 749), QSize(1920, 1061)})
+                TPanelWindow(settings, size).m_Layout->Store(settings);
+        const QRect editor = TPanelWindow(settings, {1920, 1061}).Editor();
+        EXPECT_NEAR(editor.width(), first.Editor().width(), 5);
+        EXPECT_NEAR(editor.height(), first.Editor().height(), 5);
+    }
+}
+
 TEST_F(Windows, OutputPanelStaysWideOnASmallScreen) {
     for (const auto &order : {QStringList{"Registers", "CVAV"}, QStringList{"CVAV", "Registers"}}) {
         TPanelWindow window(TIdeSettings(), {1366, 768});
