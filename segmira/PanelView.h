@@ -7,7 +7,7 @@
 
 #include <map>
 
-// What a click on the panel does: it adds a component, selects a component, or starts to select a block.
+// The effect of a click on the panel: adds a component, selects a component, or starts to select a block.
 enum class TEditMode { AddComponent, QueryAttribute, SelectPattern };
 
 // Shows the panel, and calls the functions of TPanelEditor when the user uses the mouse or the keyboard.

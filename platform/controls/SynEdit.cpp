@@ -106,7 +106,8 @@ QString TSynEdit::TextOf(long from, long to) const {
     return decoder(Bytes(from, to));
 }
 
-// Returns the line ending for new lines: that of the first line, or "fallback" if the text has only one line.
+// Returns the line ending for new lines. This is the line ending of the first line, or "fallback" if the text
+// has only one line.
 static QsciScintilla::EolMode LineEndOf(const QString &text, QsciScintilla::EolMode fallback) {
     const qsizetype end = text.indexOf('\n');
     if (end < 0) return fallback;

@@ -100,8 +100,8 @@ public:
     bool Search(const QString &search, TSynSearchOptions options);
 
     QString WordAtCaret() const;
-    // Returns the character at a point of the editor. If the point is to the right of a line, returns the
-    // position after the last character of the line.
+    // Returns the position of the character at a point of the editor. If the point is beyond the end of a
+    // line, returns the position after its last character.
     TBufferCoord PixelsToRowColumn(const QPoint &point) const;
     QPoint RowColumnToPixels(TBufferCoord coord) const; // the upper left corner of the character
     // Return the start and the end of the C expression at a position, such as "port->flags.low": identifiers

@@ -239,7 +239,7 @@ static QRect RectToArrange(const PanelSetting &panel) {
 }
 
 // Returns true if the panel is hidden, and took up most of its host's height (at the bottom) or width (on the
-// sides). Otherwise, another panel was probably above or below it (at the bottom) or beside it (on the
+// sides). Otherwise, another panel was probably above or below it (at the bottom) or next to it (on the
 // sides).
 static bool HasFilledHost(const PanelSetting &panel, const TIdeSettings &settings) {
     if (panel.Visible || !panel.Dock) return false;
@@ -358,8 +358,8 @@ void TDockLayout::MakeRoomFor(QDockWidget *panel) {
     KeepRoomForOutput();
 }
 
-// Gives enough space to a panel that has just been shown. If it is the only panel in its host, the host gets
-// its default size. If it is much smaller than the other panels in the host, all of them get the same size.
+// Makes enough space for a panel that has just been shown. If it is the only panel in its host, the host gets
+// its default size. If the other panels in the host are much larger, all panels get the same size.
 void TDockLayout::ShareRoomWith(QDockWidget *panel) {
     m_Window.layout()->activate();
     const Qt::DockWidgetArea area = m_Window.dockWidgetArea(panel);

@@ -234,7 +234,7 @@ TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
     EXPECT_EQ(Dialogs.Said, QStringList());
 }
 
-// If the USB connection is interrupted during a run, the program on the board goes on.
+// If the USB connection is interrupted during a run, the program on the board continues.
 TEST_F(BoardWindow, PauseStopsAProgramAfterAnInterruption) {
     OpenOnBoard("RunningLight", "Corvo01");
     ASSERT_TRUE(Download());
