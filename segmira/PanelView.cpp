@@ -154,6 +154,8 @@ void TPanelView::mousePressEvent(QMouseEvent *event) {
 void TPanelView::mouseMoveEvent(QMouseEvent *event) {
     if (m_bDebugDisplay) return;
     const QPoint point = event->pos();
+    // If a dialog opens during the drag, this window does not receive the release of the mouse button.
+    if (!(event->buttons() & Qt::LeftButton)) m_bDragging = false;
     if (m_bDragging) {
         m_Editor.MoveSelected(point - m_LastPoint);
         m_LastPoint = point;

@@ -183,6 +183,16 @@ TEST_F(PanelEditorWindow, KeysMoveAndDeleteSelectedBlock) {
     Window->close();
 }
 
+TEST_F(PanelEditorWindow, DragEndsIfDialogOpens) {
+    DrawDigit();
+    Action("&2. Query Attribute")->trigger();
+    const QPoint top(25, 15);
+    QTest::mousePress(Panel(), Qt::LeftButton, {}, top);
+    QTest::mouseRelease(Attributes(), Qt::LeftButton); // the panel does not receive the release
+    QTest::mouseMove(Panel(), {300, 200});
+    EXPECT_TRUE(IsDark(top));
+}
+
 TEST_F(PanelEditorWindow, UnsavedPanelIsNotLostWithoutQuestion) {
     const QString question = "has not been saved.";
     DrawDigit();
