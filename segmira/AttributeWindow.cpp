@@ -132,6 +132,8 @@ void TAttributeWindow::EditLines() {
 }
 
 void TAttributeWindow::EnableLines(bool enable) {
+    // Qt would move the focus to "Pattern Source", where the arrow keys choose another source.
+    if (!enable && qobject_cast<QLineEdit *>(focusWidget())) m_pMemory->setFocus();
     m_pSeg->setEnabled(enable);
     m_pCom->setEnabled(enable);
 }

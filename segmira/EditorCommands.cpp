@@ -144,7 +144,7 @@ void TEditorWindow::UpdateCommands() {
     const bool isEditing = !m_pView->IsDebugDisplay(), hasPanel = !m_Editor.Panel.Components.empty();
     const bool isSelecting = isEditing && m_pView->Mode() == TEditMode::SelectPattern;
     const bool hasBlock = isSelecting && m_Editor.HasBlock();
-    m_pAttributes->EnableLines(isEditing);
+    m_pAttributes->EnableLines(isEditing && !hasBlock); // the selected component may be outside of the block
     m_pSave->setEnabled(hasPanel && m_Editor.IsModified);
     m_pSaveAs->setEnabled(hasPanel);
     m_pCopy->setEnabled(hasBlock);

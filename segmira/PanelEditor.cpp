@@ -67,11 +67,12 @@ void TPanelEditor::Add(QPoint position, int picture) {
     Panel.Selected = int(Panel.Components.size()) - 1;
 }
 
-bool TPanelEditor::Pick(QPoint point) {
+bool TPanelEditor::Pick(QPoint point, bool betweenDots) {
     if (!QRect({}, Area).contains(point)) return false;
     const auto hit =
-        std::find_if(Panel.Components.begin(), Panel.Components.end(),
-                     [&](const PanelComponent &component) { return HasDotAt(component, point); });
+        std::find_if(Panel.Components.begin(), Panel.Components.end(), [&](const PanelComponent &component) {
+            return betweenDots ? RectOf(component).contains(point) : HasDotAt(component, point);
+        });
     if (hit == Panel.Components.end()) return false;
     Panel.Selected = int(hit - Panel.Components.begin());
     m_LastChange = Single;

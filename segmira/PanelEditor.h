@@ -27,7 +27,8 @@ public:
     TRoom FindRoom(QPoint &point) const;
     void Add(QPoint position, int picture); // picture: its number in Panel.Pictures; 0 if there is none
     // Selects the component that has a dot at this point. Returns false if there is no such component.
-    bool Pick(QPoint point);
+    // betweenDots: also accepts a point between the dots of a component.
+    bool Pick(QPoint point, bool betweenDots = false);
     void MoveSelected(QPoint distance);
     bool StepSelected(QPoint distance); // returns false if the component would leave the area
     void DeleteSelected();

@@ -137,15 +137,17 @@ void TPanelView::mousePressEvent(QMouseEvent *event) {
     const QPoint point = event->pos();
     if (event->button() == Qt::RightButton) emit MenuRequested(event->globalPosition().toPoint());
     if (event->button() != Qt::LeftButton) return;
+    const size_t count = m_Editor.Panel.Components.size();
     if (m_Mode == TEditMode::SelectPattern) {
         m_Editor.PressBlock(point);
     } else if (m_Mode == TEditMode::AddComponent && !(event->modifiers() & Qt::ShiftModifier)) {
         emit PlaceRequested(point);
     } else if (m_Editor.Pick(point)) {
         m_bDragging = true;
-        m_LastPoint = point;
         emit Selected();
     }
+    m_LastPoint = point;
+    m_bChosen = m_bDragging || m_Editor.Panel.Components.size() > count;
     UpdateCursor(point);
     update();
     emit Edited();
@@ -181,8 +183,23 @@ void TPanelView::mouseReleaseEvent(QMouseEvent *event) {
     emit Edited();
 }
 
+// Opens the SEG and COM lines of the component that the first click has selected or added. If there is none,
+// selects the component under the mouse. In the mode SelectPattern, a click selects a block instead, which
+// has no lines of its own.
 void TPanelView::mouseDoubleClickEvent(QMouseEvent *event) {
-    if (!m_bDebugDisplay && event->button() == Qt::LeftButton) emit AttributesRequested();
+    if (m_bDebugDisplay || event->button() != Qt::LeftButton || m_Mode == TEditMode::SelectPattern) return;
+    // Use the position of the first click, because the mouse may have left the component since then. But if
+    // the first click only closed a menu, this widget has not received it.
+    const QPoint second = event->pos();
+    const bool hasFirst = (second - m_LastPoint).manhattanLength() <= 10;
+    const QPoint first = hasFirst ? m_LastPoint : second;
+    if (!hasFirst || !m_bChosen)
+        (void)(m_Editor.Pick(first) || m_Editor.Pick(second) || m_Editor.Pick(first, true) ||
+               m_Editor.Pick(second, true));
+    m_bChosen = false; // the next double-click may follow a click that only closes a menu
+    emit Selected();
+    emit Edited();
+    emit AttributesRequested();
 }
 
 // While the user holds a key, X11 sends a release and a press with the same time, again and again. In rare

@@ -52,6 +52,7 @@ private:
     TEditMode m_Mode = TEditMode::AddComponent;
     bool m_bShowGrid = false, m_bDebugDisplay = false;
     bool m_bDragging = false; // the user is dragging the selected component
+    bool m_bChosen = false;   // the last click has selected or added a component
     QPoint m_LastPoint;
     quint64 m_ReleaseTime = 0; // when a key was released last, in milliseconds
 

@@ -193,6 +193,47 @@ TEST_F(PanelEditorWindow, DragEndsIfDialogOpens) {
     EXPECT_TRUE(IsDark(top));
 }
 
+TEST_F(PanelEditorWindow, TypedLinesBelongToDoubleClickedComponent) {
+    const auto doubleClick = [this](QPoint point) {
+        QTest::mouseClick(Panel(), Qt::LeftButton, {}, point);
+        QTest::mouseDClick(Panel(), Qt::LeftButton, {}, point);
+    };
+    emit Attributes()->findChild<QComboBox *>()->activated(11);
+    for (int i : {0, 1, 2}) { // adds three neighbours, which share columns of pixels
+        doubleClick({i * 12, 12});
+        Type(0, QString::number(i));
+    }
+    doubleClick({1, 12});
+    Type(0, "7");
+    const QPoint betweenDots(16, 12);
+    doubleClick(betweenDots);
+    Type(0, "9");
+    Action("&3. Select Pattern")->trigger();
+    doubleClick({1, 12});
+    Type(0, "8"); // no effect while a block is selected
+    EXPECT_FALSE(qobject_cast<QRadioButton *>(Attributes()->focusWidget()))
+        << "an arrow key would choose another pattern source";
+    Dialogs.AnswerFiles({File("icons")});
+    Action("&Save")->trigger();
+    EXPECT_EQ(ReadFile(File("icons.LCD")),
+              "Corvo01V0.10\r\n2 0 24 12 11 1\r\n7 0 0 12 11 1\r\n9 0 12 12 11 1\r\n");
+}
+
+TEST_F(PanelEditorWindow, DoubleClickKeepsComponentOfFirstClick) {
+    DrawDigit();
+    Action("&2. Query Attribute")->trigger();
+    const QLineEdit &com = *Attributes()->findChildren<QLineEdit *>()[1];
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {48, 15});  // SEG 0, COM 1
+    QTest::mouseDClick(Panel(), Qt::LeftButton, {}, {41, 15}); // SEG 0, COM 0
+    EXPECT_EQ(com.text(), "1");
+    QTest::mouseDClick(Panel(), Qt::LeftButton, {}, {25, 75}); // SEG 0, COM 3
+    EXPECT_EQ(com.text(), "3") << "the first click has only closed a menu";
+    Action("&1. Add Component")->trigger();
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {48, 15});  // SEG 0, COM 1
+    QTest::mouseDClick(Panel(), Qt::LeftButton, {}, {56, 15}); // no component
+    EXPECT_EQ(com.text(), "1");
+}
+
 TEST_F(PanelEditorWindow, UnsavedPanelIsNotLostWithoutQuestion) {
     const QString question = "has not been saved.";
     DrawDigit();
