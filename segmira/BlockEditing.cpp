@@ -124,6 +124,7 @@ TPanelEditor::TPaste TPanelEditor::PasteBlock() {
             component.Bitmap = int16_t(Panel.Pictures.Add(picture->Kind, picture->Bitmap));
         components.push_back(component);
     }
+    CopySelectedLines();
     return Pasted;
 }
 

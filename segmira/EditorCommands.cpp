@@ -217,7 +217,7 @@ void TEditorWindow::Paste() {
     case TPanelEditor::Nothing:
         break;
     }
-    UpdateCommands();
+    ShowPanel();
 }
 
 void TEditorWindow::Undo() {

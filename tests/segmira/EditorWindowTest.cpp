@@ -234,6 +234,18 @@ TEST_F(PanelEditorWindow, DoubleClickKeepsComponentOfFirstClick) {
     EXPECT_EQ(com.text(), "1");
 }
 
+TEST_F(PanelEditorWindow, LinesOfPastedComponentAreShown) {
+    DrawDigit();
+    Action("&3. Select Pattern")->trigger();
+    QTest::mouseClick(Panel(), Qt::LeftButton, {}, {51, 30}); // SEG 0, COM 1
+    Action("&Copy")->trigger();
+    Dialogs.Answer("has not been saved.", mrNo);
+    Action("&New")->trigger();
+    Action("&2. Query Attribute")->trigger();
+    Action("&Paste")->trigger();
+    EXPECT_EQ(Attributes()->findChildren<QLineEdit *>()[0]->text(), "0");
+}
+
 TEST_F(PanelEditorWindow, UnsavedPanelIsNotLostWithoutQuestion) {
     const QString question = "has not been saved.";
     DrawDigit();
