@@ -60,6 +60,9 @@ void TSegmiraForm::LCDImageDragDrop(QPoint position) {
 }
 
 void TSegmiraForm::SetSelectMode(bool on) {
+    // Cancel a dot matrix that has not been placed yet. Otherwise, the next click would place it on top of
+    // the items that the user wants to select.
+    if (on) m_bDotMatrixPending = false;
     m_Panel.SetSelectMode(on);
     (on ? SpBut_Select : SpBut_Edit)->setChecked(true);
     ShowPanel();

@@ -121,6 +121,17 @@ TEST_F(PixmiraWindow, DotMatrixIsPlacedAtFirstClickAfterRun) {
     Window->close();
 }
 
+TEST_F(PixmiraWindow, SelectModeCancelsDotMatrix) {
+    OpenFromIde("clock.lcd");
+    QListWidget *files = Window->PatternPanel->Pat_FileList;
+    emit files->itemActivated(files->item(0));
+    Dialogs.OnForm("TFrm_DotMatrix", [](QObject &) { return mrOk; });
+    Window->DotMatrix_Menu->trigger();
+    Window->SpBut_Select->trigger();
+    Click(75, 63);
+    EXPECT_EQ(Count(), 30);
+}
+
 TEST_F(PixmiraWindow, NewPanelCanBeDrawnDuringDebugging) {
     SendFromIde(StartDebug);
     EXPECT_TRUE(Window->LCDImage->isEnabled());
