@@ -4,6 +4,7 @@
 #include <QDragEnterEvent>
 #include <QMimeData>
 #include <QPainter>
+#include <QScopedValueRollback>
 
 TLcdImage::TLcdImage(const TLcdPanel &panel) : m_Panel(panel) {
     setAcceptDrops(true);
@@ -12,6 +13,9 @@ TLcdImage::TLcdImage(const TLcdPanel &panel) : m_Panel(panel) {
 
 void TLcdImage::Refresh() {
     QRect all(0, 0, 718, 286);
+    // When the user drags the lowest item up, keep the visible part. Otherwise, this widget would shrink and
+    // scroll under the mouse, and the item would move further than the mouse.
+    if (m_IsHandlingEvent) all |= visibleRegion().boundingRect() & QRect(QPoint(), minimumSize());
     for (const _LCD &item : m_Panel.Store().Items())
         all |= RectOf(item);
     setMinimumSize(std::min(all.right() + 1, 4096), std::min(all.bottom() + 1, 4096));
@@ -51,6 +55,11 @@ void TLcdImage::paintEvent(QPaintEvent *) {
 }
 
 // ---- The mouse
+
+bool TLcdImage::event(QEvent *event) {
+    const QScopedValueRollback handling(m_IsHandlingEvent, true);
+    return QWidget::event(event);
+}
 
 void TLcdImage::mousePressEvent(QMouseEvent *event) { emit Pressed(event->pos(), event->button()); }
 void TLcdImage::mouseMoveEvent(QMouseEvent *event) { emit Dragged(event->pos()); }

@@ -24,6 +24,7 @@ signals:
     void PatternDropped(QPoint position);
 
 protected:
+    bool event(QEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseMoveEvent(QMouseEvent *event) override;
@@ -33,6 +34,7 @@ protected:
 
 private:
     const TLcdPanel &m_Panel;
+    bool m_IsHandlingEvent = false; // if so, Refresh() is called because of the mouse
 };
 
 // Returns the pattern in its colours on a transparent background.

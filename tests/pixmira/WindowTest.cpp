@@ -13,6 +13,8 @@
 #include <QLineEdit>
 #include <QListWidget>
 #include <QPushButton>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QTableView>
 #include <QTest>
 #include <QWheelEvent>
@@ -382,6 +384,29 @@ TEST_F(PixmiraWindow, ClipboardKeysUseClickedItem) {
     EXPECT_EQ(clickAndPress({Qt::Key_V}), 31);
     Dialogs.Answer("Do you want to save", mrNo);
     Window->close();
+}
+
+TEST_F(PixmiraWindow, LargePanelDoesNotScrollUnderMouse) {
+    Write("tall.lcd", Sample("clock.lcd").replace(", 300, 60,", ", 300, 600,"));
+    Write("tall_LCD.xml", Sample("clock_LCD.xml").replace("x=\"300\" y=\"60\"", "x=\"300\" y=\"600\""));
+    OpenFromIde("tall.lcd");
+    QScrollBar *bar = Window->findChild<QScrollArea *>()->verticalScrollBar();
+    bar->setValue(bar->maximum());
+    const int bottom = bar->value();
+    const QPoint start = Window->LCDImage->mapTo(Window.get(), QPoint(304, 604));
+    QTest::mousePress(Window->windowHandle(), Qt::LeftButton, {}, start);
+    for (int moved = 10; moved <= 50; moved += 10) {
+        QTest::mouseMove(Window->windowHandle(), start - QPoint(0, moved));
+        QApplication::processEvents(); // lets the scroll area change its size
+    }
+    QTest::mouseRelease(Window->windowHandle(), Qt::LeftButton, {}, start - QPoint(0, 50));
+    EXPECT_EQ(Window->Panel().Store().GetLcdData(30).Y, 550);
+    QTest::mouseClick(Window->windowHandle(), Qt::LeftButton, {}, start - QPoint(100, 0)); // no item is there
+    QApplication::processEvents();
+    EXPECT_EQ(bar->value(), bottom);
+    Dialogs.Answer("Do you want to save", mrNo);
+    OpenFromIde("clock.lcd");
+    EXPECT_EQ(bar->value(), 0) << "the next panel is not visible";
 }
 
 TEST_F(PixmiraWindow, ItemsCanBePlacedAndEdited) {
