@@ -166,8 +166,12 @@ void TSearchCommands::MainMenu_EditFindAndReplaceClick() {
 
 void TSearchCommands::ReplaceAll(TEditor &editor, TSynSearchOptions options) {
     const TForm_FindAndReplaceWindow &form = *Form_FindAndReplaceWindow;
-    if (form.RadioButton_FindAndReplaceSelectedText->isChecked() && editor.CanCopy())
+    if (form.RadioButton_FindAndReplaceSelectedText->isChecked()) {
+        // After a replacement, this option is still chosen, but nothing is selected any more. The next
+        // replacement must not change the rest of the page.
+        if (!editor.CanCopy()) return ShowEndMessage(options);
         options |= ssoSelectedOnly | ssoEntireScope;
+    }
     QList<TSynHit> hits =
         editor.FindHits(form.ComboBox_FindAndReplaceTextToFind->currentText(), options | ssoReplaceAll);
     while (!hits.isEmpty())

@@ -194,6 +194,19 @@ TEST_F(EditCommands, ReplaceAllStaysInSelection) {
         }
 }
 
+TEST_F(EditCommands, ReplaceAllInSelectionNeedsSelection) {
+    TEditor &page = Open("a.txt", "a a");
+    AnswerWindow<TForm_FindAndReplaceWindow>([](TForm_FindAndReplaceWindow &form) {
+        form.ComboBox_FindAndReplaceTextToFind->setEditText("a");
+        form.Edit_FindAndReplaceTextToReplace->setText("b");
+        form.RadioButton_FindAndReplaceSelectedText->setChecked(true);
+        return int(form.ReplaceAll);
+    });
+    Dialogs.Answer("End Of File", mrOk);
+    Window->MainMenu_EditFindAndReplace->trigger();
+    EXPECT_EQ(page.Text(), "a a");
+}
+
 TEST_F(EditCommands, ReplaceAllWithPromptRespectsColumnsAndCaret) {
     TEditor &page = Open("a.txt", "");
     for (const bool column : {true, false}) {
