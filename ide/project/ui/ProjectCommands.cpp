@@ -96,9 +96,12 @@ void TProjectCommands::MainMenu_FileSaveProjectAsClick() {
                                .Kind = TFileQuestion::SaveFile});
     if (path.isEmpty() || AskOverwriteFile(path) != mrYes) return;
     const TChipProperty &chip = *m_Window.Current.Chip;
-    if (!ProjectToStore().SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size) ||
-        !SameFile(path, project->ProjectFile()))
-        return;
+    if (!ProjectToStore().SaveToFile(path, chip.FPlane3->Size, chip.FPlane4->Size)) return;
+    if (!SameFile(path, project->ProjectFile())) {
+        m_Window.ShowOutput();
+        m_Window.ShowOutputLine(project->m_ProjectName + " is still open.");
+        return m_Window.ShowOutputLine("The source files also belong to " + path);
+    }
     m_ProjectFile = TFileChangeDetector(path);
     m_StoredProject.clear(); // so that SaveProject() also writes the current breakpoints, pages and so on
     (void)SaveProject();

@@ -396,11 +396,15 @@ TEST_F(ProjectCommands, ProjectSavedElsewhereUsesTheSameFiles) {
     };
     saveAs(mrNo);
     EXPECT_EQ(ReadFile(other), "mine");
+    Window->PageControl_OS->setCurrentWidget(Window->TabSheet_SearchResult);
     saveAs(mrYes);
     TProjectManager saved;
     ASSERT_TRUE(saved.LoadFromFile(other));
     EXPECT_EQ(saved.m_AsmFiles, QStringList({"../part0.asm", "../part1.asm"}));
     EXPECT_EQ(ProjectFile(), own);
+    const QString isOpen = QFileInfo(own).fileName() + " is still open.";
+    EXPECT_EQ(Window->ListBox_Output->findItems(isOpen, Qt::MatchExactly).size(), 1);
+    EXPECT_EQ(Window->PageControl_OS->currentWidget(), Window->TabSheet_Output);
 
     ASSERT_TRUE(QFile::remove(own));
     Dialogs.AnswerFiles({own});
