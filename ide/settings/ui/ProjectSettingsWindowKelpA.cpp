@@ -53,6 +53,12 @@ TForm_ProjectSettingsWindowKelpA::TForm_ProjectSettingsWindowKelpA()
     connect(Button_OK, &QPushButton::clicked, this, &T::Button_OKClick);
     connect(Button_Cancel, &QPushButton::clicked, this, &T::Button_CancelClick);
     connect(btnDefault, &QPushButton::clicked, this, &T::btnDefaultClick);
+    // Default resets the configuration word, and often the supply voltage as well. The user must see this.
+    connect(&pages, &QTabWidget::currentChanged, this, [this] {
+        // Qt would move the focus to "Upgrade To Code", and Space would press that button.
+        if (focusWidget() == btnDefault) PageControl_ProjectSetting->setFocus();
+        btnDefault->setEnabled(PageControl_ProjectSetting->currentWidget() == TabSheet_Config);
+    });
     connect(Button_UpgradeToCode, &QPushButton::clicked, this, &T::Button_UpgradeToCodeClick);
 }
 

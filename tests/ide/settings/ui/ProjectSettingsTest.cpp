@@ -152,6 +152,18 @@ TEST_F(ProjectSettings, ChoicesAreStoredInTheProjectFile) {
     EXPECT_EQ(Form_ProjectSettingsWindowKelpA->SupplyVoltage(), sv3V);
 }
 
+TEST_F(ProjectSettings, DefaultKeepsTheConfigurationWhileItIsNotVisible) {
+    Open("Corvo01", "ASM");
+    Change([](auto &form) {
+        Choose(form, "3V/5V Selection", "3V");
+        form.btnDefault->setFocus();
+        form.PageControl_ProjectSetting->setCurrentWidget(form.TabSheet_Directories);
+        EXPECT_NE(form.focusWidget(), form.Button_UpgradeToCode) << "Space would press this button";
+        form.btnDefault->click();
+    });
+    EXPECT_EQ(Project().m_MainBoardSupplyVoltage, "3V");
+}
+
 TEST_F(ProjectSettings, TabMovesThroughTheOptions) {
     Open("Corvo01", "ASM");
     Change([](auto &form) {
