@@ -188,6 +188,15 @@ TEST(ConfigurationWord, VoltageAndItsFieldAlwaysMatch) {
     EXPECT_FALSE(word.CanChooseVoltage(sv3V));
 }
 
+TEST(ConfigurationWord, ChipFor3VNeverGets5V) {
+    TConfigObject chip;
+    chip.EV_Voltage_5VText = "0";
+    TConfigurationWord word(chip, "X", "X", false);
+    word.SupplyVoltage = sv5V; // from the project file
+    word.Open(0);
+    EXPECT_EQ(word.SupplyVoltage, sv3V);
+}
+
 TEST(ConfigurationWord, SecondWordHasTheTrim) {
     TConfigObject chip = Chip(14);
     chip.TrimIRCFMethod = 5;
