@@ -39,8 +39,9 @@ public:
     // Stops the run and calls "work" after the interrupted command has returned. If nothing is running, calls
     // it immediately. Errors in "work" are shown to the user.
     void StopThen(const std::function<void()> &work);
-    // Like StopThen(), for work that starts the next run. The run does not start if another command calls
-    // StopThen(), StopThenStart() or Pause() first.
+    // Like StopThen(), for work that starts the next run. First writes the value that the user is typing into
+    // a cell. The run does not start if the board fails during this, or if another command calls StopThen(),
+    // StopThenStart() or Pause() first.
     void StopThenStart(const std::function<void()> &run);
     // Returns how often StopThen(), StopThenStart() and Pause() have been called. If the number has changed
     // after a wait, another command has interrupted the current one.

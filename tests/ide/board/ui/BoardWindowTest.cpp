@@ -10,6 +10,7 @@
 #include "ide/settings/ui/ProjectSettingsWindowKelpA.h"
 #include "pixmira/Pixmira.h"
 #include "platform/Paths.h"
+#include "platform/controls/VirtualStringTree.h"
 #include "probelink/Probelink.h"
 #include "tests/ide/BoardProjectTest.h"
 
@@ -191,6 +192,15 @@ TEST_F(BoardWindow, ErrorsAreReportedAndTheNextDownloadWorks) {
          [&] { run([&] { Board->Replug(), w.BoardCommands->Timer_USBConnectionStatusTimer(); }); },
          "was interrupted"},
         {"unplugged before a read", [&] { Board->Vanish(), w.Views->GetDeviceStatus(); }, "does not answer"},
+        {"unplugged while the user was typing a value",
+         [&] {
+             TVirtualStringTree &registers = *w.VirtualStringTree_Registers_F0;
+             registers.Edit(registers.Nodes.First()->Next(), 2);
+             QTest::keyClicks(QApplication::focusWidget(), "5A");
+             Board->Vanish();
+             w.MainMenu_DebugGo->trigger();
+         },
+         "does not answer"},
         {"unplugged during a download",
          [&] {
              w.Target->Board->NeedsPauses = true;

@@ -2,6 +2,7 @@
 #include "ide/debugger/DebuggerManager.h"
 #include "ide/debugger/ui/DebugTarget.h"
 #include "ide/debugger/ui/PanelCommands.h"
+#include "ide/debugger/ui/RunCommands.h"
 #include "ide/editor/ui/Editor.h"
 #include "ide/project/ProjectManager.h"
 #include "ide/texts/ui/Messages.h"
@@ -161,12 +162,13 @@ TEST_P(DebugSession, DebugsAssemblerProgram) {
     Window->MainMenu_ViewRegistersViewer->trigger();
     registers.Edit(portB, 2);
     QTest::keyClick(QApplication::focusWidget(), 'C');
-    EXPECT_EQ(Press(Qt::Key_F6), "addwf PCL,F"); // steps into the other file
+    Window->Run->Timer_AutoSingleStepTimer(); // steps into the other file
+    Window->StopStepTimers();
+    EXPECT_EQ(Here(), "addwf PCL,F");
     ASSERT_TRUE(registers.isAncestorOf(QApplication::focusWidget())) << "the user is still typing the value";
-    for (const char key : {'7', '\r'})
-        QTest::keyClick(QApplication::focusWidget(), key);
-    QCoreApplication::processEvents();
-    EXPECT_EQ(Byte(6), 0xC7);
+    QTest::keyClick(QApplication::focusWidget(), '7');
+    Press(Qt::Key_F6);
+    EXPECT_EQ(Byte(6), 0xC7) << "the step must use the typed value";
     EXPECT_EQ(Press(Qt::Key_F8), "movwf PBD"); // steps out of the other file
     EXPECT_EQ(Press(Qt::Key_F7), "call count");
     EXPECT_EQ(Byte(6), 0x3F);
