@@ -180,6 +180,12 @@ void TVirtualStringTree::keyPressEvent(QKeyEvent *event) {
     QTreeView::keyPressEvent(event);
 }
 
+// A user who types in a value column wants to change the selected value. Qt would go to another row whose
+// value begins with the typed digit, and the user could then change that row by mistake.
+void TVirtualStringTree::keyboardSearch(const QString &text) {
+    if (currentIndex().column() < FirstValueColumn) QTreeView::keyboardSearch(text);
+}
+
 void TVirtualStringTree::mousePressEvent(QMouseEvent *event) {
     m_bClickedCurrent = currentIndex().isValid() && indexAt(event->pos()) == currentIndex();
     QTreeView::mousePressEvent(event);

@@ -23,6 +23,8 @@ public:
     std::function<bool(const TVirtualNode &node, int column)> CanEdit;
     // Creates the editor for a cell. If it is not set or returns null, the editor is a text field.
     std::function<QWidget *(QWidget *parent, const TVirtualNode &node, int column)> OnCreateEditor;
+    // This column and all later ones contain values. Typed text does not search in them.
+    int FirstValueColumn = INT_MAX;
 
     // Widens the columns so that the current texts fit, but not beyond "most" pixels.
     void WidenColumns(int most = QWIDGETSIZE_MAX);
@@ -37,6 +39,7 @@ signals:
 protected:
     bool edit(const QModelIndex &index, EditTrigger trigger, QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void keyboardSearch(const QString &text) override;
     void dataChanged(const QModelIndex &first, const QModelIndex &last, const QList<int> &roles) override;
     void mousePressEvent(QMouseEvent *event) override;
     void mouseDoubleClickEvent(QMouseEvent *event) override;

@@ -49,6 +49,7 @@ void TPanelCommands::BindRegisterTree(TMemoryPlane plane) {
     C::BindColumn(m_Window.PopupMenu_Register_Hexadecimal, tree, TRegisterTree::HexColumn);
     C::BindColumn(m_Window.PopupMenu_Register_Value, tree, TRegisterTree::ValueColumn);
 
+    tree.FirstValueColumn = TRegisterTree::BinColumn;
     tree.CanEdit = [this, plane, &view](const TVirtualNode &node, int column) {
         if (!m_pChip || !CanWrite()) return false;
         PlaneOfChip(plane)->RefreshAddressNodes();

@@ -43,6 +43,7 @@ void TSymbolCommands::BindTree(TMemoryPlane plane) {
         if (tree.FocusedNode() && tree.SelectedNodes().size() == 1) tree.Nodes.Delete(tree.FocusedNode());
     });
 
+    tree.FirstValueColumn = TView::BinColumn;
     tree.CanEdit = [&w](const TVirtualNode &, int column) {
         return column >= TView::BinColumn && w.Panels->PrepareEdit();
     };

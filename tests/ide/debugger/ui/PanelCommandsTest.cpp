@@ -98,6 +98,18 @@ TEST_F(Panels, EditedRegisterIsWritten) {
     SavePicture(*Window->Panel_Registers, "Registers");
 }
 
+TEST_F(Panels, TypedTextFindsNamesButNoValues) {
+    TVirtualStringTree &tree = *Window->VirtualStringTree_Registers_F0;
+    TVirtualNode *first = tree.Nodes.First();
+    const auto type = [&](int column, const char *text) {
+        tree.Focus(first, column);
+        QTest::keyClicks(&tree, text);
+        return tree.FocusedNode();
+    };
+    EXPECT_EQ(type(2, "0"), first) << "the user could change another register by mistake";
+    EXPECT_EQ(type(0, "04")->Data<_RegNode>().Name, "04 FSR");
+}
+
 TEST_F(Panels, EditedSymbolIsWritten) {
     Window->MainMenu_ViewASMFPlane2->trigger();
     STRUCT_EQU_WATCH_DATA symbol;
