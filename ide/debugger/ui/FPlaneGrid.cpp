@@ -34,8 +34,6 @@ void TFPlaneGrid::AttachGrid(TStringGrid *grid) {
     Grid->setTextElideMode(Qt::ElideNone);
     Grid->verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
     Grid->verticalHeader()->setDefaultSectionSize(CellSize);
-    Grid->setColumnCount(8);
-    Grid->setRowCount(32);
     Grid->OnKeyPress = HexDigit;
     Grid->OnKeyDown = [this](const QKeyEvent &key) { return KeyDown(key); };
     // MarkTimer is the context of these connections, so that they end when this object is destroyed.
@@ -137,7 +135,10 @@ void TFPlaneGrid::FitColumnsToWidth() {
     const int cell = std::max(CellSize, Grid->fontMetrics().horizontalAdvance("DD"));
     const int columns = std::max(room / (cell * 8) * 8, 8);
     if (columns == Grid->columnCount()) return;
+    const int selected = Grid->currentRow() * Grid->columnCount() + Grid->currentColumn();
     Grid->setRowCount((256 + columns - 1) / columns);
     Grid->setColumnCount(columns);
     ShowBytes();
+    // The selected byte is in another cell now. Select this cell, because the user may type a value next.
+    if (selected >= 0) Grid->setCurrentCell(selected / columns, selected % columns);
 }

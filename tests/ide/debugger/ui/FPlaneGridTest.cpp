@@ -57,11 +57,15 @@ TEST_F(FPlaneGrid, ShowsMissingAndChangedBytes) {
 TEST_F(FPlaneGrid, ColumnsFitWidthAndArrowKeysWrap) {
     const struct { int Width, Columns, Rows; } cases[] = {{500, 16, 16}, {100, 8, 32}, {540 + 40, 24, 11}};
     m_Grid.UpdateData(m_Image.data(), 256, false);
+    m_Control.setCurrentCell(5, 2);
     for (const auto &[width, columns, rows] : cases) {
         m_Control.resize(width, 200);
         EXPECT_EQ(m_Control.columnCount(), columns);
         EXPECT_EQ(m_Control.rowCount(), rows);
+        EXPECT_EQ(CurrentByte(), 0x2A) << "a typed value would change another byte";
     }
+    m_Grid.AttachGrid(&m_Control); // the IDE does this after the project has been reloaded
+    EXPECT_EQ(CurrentByte(), 0x2A);
     EXPECT_EQ(m_Control.Cell(10, 15), "FF");
     EXPECT_EQ(m_Control.Cell(10, 16), "--");
     m_Control.setFont(QFont(m_Control.font().family(), 14));
