@@ -29,6 +29,10 @@ int main(int argc, char **argv) {
     // X11 is preferred, because on Wayland, floating panels cannot be moved and take the keyboard focus.
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "xcb;wayland");
     QApplication application(argc, argv);
+    // Some desktops, such as KDE, can show the menu bar in their panel. There, it would also accept clicks
+    // while a dialog is open or a build tool is running. The application must exist before this line, because
+    // KDE resets the attribute while the application is being created.
+    QCoreApplication::setAttribute(Qt::AA_DontUseNativeMenuBar);
     UseDesktopColors();
     g_asCmdLine = application.arguments().mid(1).join(' ');
     if (!g_asCmdLine.isEmpty()) g_asCmdLine = QFileInfo(g_asCmdLine).absoluteFilePath();
