@@ -56,6 +56,13 @@ protected:
     bool IsDark(int x, int y) const {
         return Window->LCDImage->grab().toImage().pixelColor(x, y) == Qt::black;
     }
+    // Answers the window "Dot Matrix". The next click on the panel places the matrix.
+    void CreateDotMatrix() {
+        QListWidget *files = Window->PatternPanel->Pat_FileList;
+        emit files->itemActivated(files->item(0));
+        Dialogs.OnForm("TFrm_DotMatrix", [](QObject &) { return mrOk; });
+        Window->DotMatrix_Menu->trigger();
+    }
     void Click(int x, int y) { QTest::mouseClick(Window->LCDImage, Qt::LeftButton, {}, {x, y}); }
 
     TSharedStruct<_ShareData> FileName{"shareLCDFileName"}, ChipInfo{"shareChipInfo"},
@@ -106,10 +113,7 @@ TEST_F(PixmiraWindow, DebugDisplayShowsLitSegments) {
 
 TEST_F(PixmiraWindow, DotMatrixIsPlacedAtFirstClickAfterRun) {
     OpenFromIde("clock.lcd");
-    QListWidget *files = Window->PatternPanel->Pat_FileList;
-    emit files->itemActivated(files->item(0));
-    Dialogs.OnForm("TFrm_DotMatrix", [](QObject &) { return mrOk; });
-    Window->DotMatrix_Menu->trigger();
+    CreateDotMatrix();
     SendFromIde(StartDebug);
     Fill(FPlane, QByteArray(256, char(0x83))); // the LCD is on
     Fill(RPlane, QByteArray(256, 0));
@@ -125,10 +129,7 @@ TEST_F(PixmiraWindow, DotMatrixIsPlacedAtFirstClickAfterRun) {
 
 TEST_F(PixmiraWindow, SelectModeCancelsDotMatrix) {
     OpenFromIde("clock.lcd");
-    QListWidget *files = Window->PatternPanel->Pat_FileList;
-    emit files->itemActivated(files->item(0));
-    Dialogs.OnForm("TFrm_DotMatrix", [](QObject &) { return mrOk; });
-    Window->DotMatrix_Menu->trigger();
+    CreateDotMatrix();
     Window->SpBut_Select->trigger();
     Click(75, 63);
     EXPECT_EQ(Count(), 30);
