@@ -216,7 +216,7 @@ TEST_F(ProjectSettings, ChangedConfigurationNeedsAnotherDownload) {
     }
 }
 
-TEST_F(ProjectSettings, RulesReportWhatTheyChange) {
+TEST_F(ProjectSettings, InvalidCombinationIsReportedAndCorrected) {
     Open("Corvo01", "ASM");
     Change([&](auto &form) {
         Choose(form, "FIRC", "8 MHz");
