@@ -188,8 +188,9 @@ void TPanelView::mouseReleaseEvent(QMouseEvent *event) {
 // has no lines of its own.
 void TPanelView::mouseDoubleClickEvent(QMouseEvent *event) {
     if (m_bDebugDisplay || event->button() != Qt::LeftButton || m_Mode == TEditMode::SelectPattern) return;
-    // Use the position of the first click, because the mouse may have left the component since then. But if
-    // the first click only closed a menu, this widget has not received it.
+    // Use the position of the first click, because the mouse may have left the component since then. Qt
+    // allows 5 pixels in each direction. But if the first click only closed a menu, this widget has not
+    // received it, and the last point is usually further away.
     const QPoint second = event->pos();
     const bool hasFirst = (second - m_LastPoint).manhattanLength() <= 10;
     const QPoint first = hasFirst ? m_LastPoint : second;
